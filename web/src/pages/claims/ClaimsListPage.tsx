@@ -1,7 +1,6 @@
 import type { Claim } from '@mirvo/domain/api/claims.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -10,7 +9,7 @@ import { ClaimStatusChip, SupplierClaimChip } from '#topics/claims/ClaimChips.ts
 import { CLAIM_LIST_TABS } from '#topics/claims/claimStatus.ts';
 import { describePair } from '#topics/footwear/describePair.ts';
 import { AddButton } from '#ui/AddButton.tsx';
-import { useAddressChoice } from '#ui/address.ts';
+import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -27,7 +26,7 @@ export function ClaimsListPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [tab, setTab] = useAddressChoice('tab', CLAIM_LIST_TABS, 'OPEN');
-  const [q, setQ] = useState('');
+  const [{ q }, setFilter] = useAddressFilter({ q: '' });
   const list = useQuery(claimListQuery(q ? { q } : { customerStatus: tab === 'ALL' ? undefined : tab }));
   useFollowClaimChanges();
   const tabs = CLAIM_LIST_TABS.map((value) => ({
@@ -50,7 +49,12 @@ export function ClaimsListPage() {
         }
       />
       <FilterBar>
-        <SearchBox label={t('claims.search')} placeholder={t('claims.searchPh')} value={q} onChange={setQ} />
+        <SearchBox
+          label={t('claims.search')}
+          placeholder={t('claims.searchPh')}
+          value={q}
+          onChange={(text) => setFilter({ q: text })}
+        />
       </FilterBar>
       {!q && <FilterChips value={tab} onChange={setTab} options={tabs} />}
       <Loaded query={list}>

@@ -14,6 +14,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
 import { CustomerQuickCreate } from '#topics/customers/CustomerQuickCreate.tsx';
 import { startingValues } from '#topics/customers/startingValues.ts';
+import { useAddressFilter } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
@@ -33,11 +34,13 @@ export function CustomersPage() {
   const navigate = useNavigate();
   const { can } = useCurrentStaffRights();
   const wholesale = useCurrentShopLines()?.wholesale;
-  const [search, setSearch] = useState('');
-  const [chosenKind, setKind] = useState<CustomerKind | ''>('');
+  const [{ q, kind: chosenKind }, setFilter] = useAddressFilter<{ q: string; kind: CustomerKind | '' }>(
+    { q: '', kind: '' },
+    { kind: CUSTOMER_KINDS },
+  );
   const [creating, setCreating] = useState(false);
   const kind = wholesale ? chosenKind : '';
-  const list = useQuery(customerListQuery(useDebounceValue(search), kind));
+  const list = useQuery(customerListQuery(useDebounceValue(q), kind));
 
   const newCustomer = can('customers', 'create') && (
     <Button variant="contained" startIcon={<PersonAddAltIcon />} onClick={() => setCreating(true)}>
@@ -64,12 +67,18 @@ export function CustomersPage() {
         }
       />
       <FilterBar>
-        <SearchBox autoFocus delay={0} placeholder={t('customers.searchHint')} value={search} onChange={setSearch} />
+        <SearchBox
+          autoFocus
+          delay={0}
+          placeholder={t('customers.searchHint')}
+          value={q}
+          onChange={(text) => setFilter({ q: text })}
+        />
         {wholesale && (
           <FilterChips
             dense
             value={kind}
-            onChange={setKind}
+            onChange={(chosen) => setFilter({ kind: chosen })}
             options={withEmpty(
               t('common.all'),
               toOptions(CUSTOMER_KINDS, (each) => t(`customers.kind.${each}`)),
@@ -80,9 +89,7 @@ export function CustomersPage() {
       <Loaded query={list}>
         {(customers) => (
           <ListCard
-            empty={
-              <EmptyState title={t(search || kind ? 'customers.noMatch' : 'customers.empty')} action={newCustomer} />
-            }
+            empty={<EmptyState title={t(q || kind ? 'customers.noMatch' : 'customers.empty')} action={newCustomer} />}
           >
             {customers.map((customer) => (
               <ListRow
@@ -102,7 +109,7 @@ export function CustomersPage() {
       </Loaded>
       {creating && (
         <CustomerQuickCreate
-          {...startingValues(search)}
+          {...startingValues(q)}
           initialKind={kind || undefined}
           onCreated={({ id }) => void navigate(path`/customers/${id}`)}
           onClose={() => setCreating(false)}

@@ -2,13 +2,12 @@ import type { SpecialOrderRow } from '@mirvo/domain/api/specialOrders.ts';
 import { isSpecialOrderOpen, SPECIAL_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { AddButton } from '#ui/AddButton.tsx';
-import { useAddressChoice } from '#ui/address.ts';
+import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
@@ -27,7 +26,7 @@ export function SpecialOrdersPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [tab, setTab] = useAddressChoice('tab', SPECIAL_ORDER_TABS, 'ACTIVE');
-  const [q, setQ] = useState('');
+  const [{ q }, setFilter] = useAddressFilter({ q: '' });
   const tabStatus = tab === 'ACTIVE' ? undefined : tab;
   const list = useQuery(orderListQuery({ status: q ? 'ALL' : tabStatus, q: q || undefined, pageSize: 100 }));
   useInvalidateOnSocketEvents({ 'specialOrder.changed': [['special-orders']], 'stock.changed': [['special-orders']] });
@@ -48,7 +47,12 @@ export function SpecialOrdersPage() {
         }
       />
       <FilterBar>
-        <SearchBox label={t('common.search')} placeholder={t('crm.orders.searchPh')} value={q} onChange={setQ} />
+        <SearchBox
+          label={t('common.search')}
+          placeholder={t('crm.orders.searchPh')}
+          value={q}
+          onChange={(text) => setFilter({ q: text })}
+        />
         {!q && <FilterChips dense value={tab} onChange={setTab} options={tabs} />}
       </FilterBar>
       <Loaded query={list}>

@@ -1,16 +1,16 @@
 import type { CreditNoteRow, CreditNoteSums } from '@mirvo/domain/api/creditNotes.ts';
-import { daysAgoIst, todayIst, type DateRange } from '@mirvo/domain/dates.ts';
+import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import SwapHorizIcon from '@mui/icons-material/SwapHoriz';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
+import { useAddressFilter } from '#ui/address.ts';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { DataTable } from '#ui/DataTable.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -25,7 +25,6 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { useDateRange } from '#ui/useDateRange.ts';
 import { CREDIT_NOTE_LISTS, CREDIT_NOTE_VIEW_CHOICES, creditNoteListQuery, type CreditNoteFilter } from '../api.ts';
 import { ExchangeDateRange } from '../ExchangeDateRange.tsx';
 import { customerText } from '../texts.ts';
@@ -33,10 +32,10 @@ import { CreditNoteStatusChip } from './CreditNoteStatusChip.tsx';
 
 export function CreditNotesPage() {
   const t = useT();
-  const [range, setRange] = useDateRange(() => ({ from: daysAgoIst(29), to: todayIst() }));
-  const [rest, setRest] = useState<Omit<CreditNoteFilter, keyof DateRange>>({ q: '', show: 'ALL', page: 1 });
-  const filter = { ...range, ...rest };
-  const change = (patch: Partial<typeof rest>) => setRest((old) => ({ ...old, page: 1, ...patch }));
+  const [filter, change] = useAddressFilter<CreditNoteFilter>(
+    { from: daysAgoIst(29), to: todayIst(), q: '', show: 'ALL', page: 1 },
+    { show: CREDIT_NOTE_VIEW_CHOICES },
+  );
   const list = useQuery(creditNoteListQuery(filter));
   const lists = [CREDIT_NOTE_LISTS];
   useInvalidateOnSocketEvents({
@@ -59,13 +58,7 @@ export function CreditNotesPage() {
       <SectionCard dense>
         <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1.5 }}>
           <Box sx={{ width: '100%' }}>
-            <ExchangeDateRange
-              value={range}
-              onChange={(dates) => {
-                setRange(dates);
-                change({});
-              }}
-            />
+            <ExchangeDateRange value={filter} onChange={change} />
           </Box>
           <SearchBox
             placeholder={t('exchange.cn.search')}

@@ -3,10 +3,12 @@ import type { PurchaseListQuery } from '@mirvo/domain/api/purchases.ts';
 import { PAID_STATUSES, type PaidStatus } from '@mirvo/domain/purchasing.ts';
 import Chip from '@mui/material/Chip';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
+import { useAddressFilter } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -17,7 +19,6 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { Pager } from '#ui/Pager.tsx';
 import { PeriodFilter } from '#ui/PeriodFilter.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { StartButton } from '../documents/links.tsx';
 import { PurchasingTabs } from '../documents/PurchasingTabs.tsx';
 import { SupplierFilter } from '../entry/fields.tsx';
@@ -30,14 +31,17 @@ interface Filter {
   show: PaidStatus | 'CONSIGNMENT' | 'CANCELLED' | '';
   from: string;
   to: string;
-  article: Article | null;
   page: number;
 }
 
-const ALL_PURCHASES: Filter = { q: '', supplierId: '', show: '', from: '', to: '', article: null, page: 1 };
+const ALL_PURCHASES: Filter = { q: '', supplierId: '', show: '', from: '', to: '', page: 1 };
+const SHOWS = [...PAID_STATUSES, 'CONSIGNMENT', 'CANCELLED'] as const;
 const LISTS = [['purchases', 'list']];
 
-function paramsOf({ q, supplierId, show, from, to, article, page }: Filter): Partial<PurchaseListQuery> {
+function paramsOf(
+  { q, supplierId, show, from, to, page }: Filter,
+  article: Article | null,
+): Partial<PurchaseListQuery> {
   return {
     q: q || undefined,
     supplierId: supplierId || undefined,
@@ -54,8 +58,9 @@ function paramsOf({ q, supplierId, show, from, to, article, page }: Filter): Par
 
 export function PurchasesListPage() {
   const t = useT();
-  const { values: filter, set } = useForm(ALL_PURCHASES);
-  const list = useQuery({ ...purchaseListQuery(paramsOf(filter)), placeholderData: keepPreviousData });
+  const [filter, set] = useAddressFilter(ALL_PURCHASES, { show: SHOWS });
+  const [article, setArticle] = useState<Article | null>(null);
+  const list = useQuery({ ...purchaseListQuery(paramsOf(filter, article)), placeholderData: keepPreviousData });
   useInvalidateOnSocketEvents({ 'purchase.created': LISTS, 'purchase.cancelled': LISTS, 'purchase.returned': LISTS });
   const newPurchase = (
     <StartButton adds to="/purchases/new">
@@ -77,7 +82,15 @@ export function PurchasesListPage() {
         }
       />
       <PurchasingTabs current="/purchases" />
-      <Filters filter={filter} onChange={(patch) => set({ ...patch, page: 1 })} />
+      <Filters
+        filter={filter}
+        onChange={set}
+        article={article}
+        onArticle={(picked) => {
+          setArticle(picked);
+          set({ page: 1 });
+        }}
+      />
       <Loaded query={list}>
         {({ rows, total }) => (
           <>
@@ -86,7 +99,7 @@ export function PurchasesListPage() {
               empty={
                 <EmptyState
                   title={t('purchases.empty')}
-                  action={!filter.q && !filter.show && !filter.article && newPurchase}
+                  action={!filter.q && !filter.show && !article && newPurchase}
                 />
               }
             />
@@ -98,10 +111,16 @@ export function PurchasesListPage() {
   );
 }
 
-function Filters({ filter, onChange }: { filter: Filter; onChange: (patch: Partial<Filter>) => void }) {
+interface FiltersProps {
+  filter: Filter;
+  onChange: (patch: Partial<Filter>) => void;
+  article: Article | null;
+  onArticle: (article: Article | null) => void;
+}
+
+function Filters({ filter, onChange, article, onArticle }: FiltersProps) {
   const t = useT();
   const { can, special } = useCurrentStaffRights();
-  const { article } = filter;
   const shows = withEmpty<Filter['show']>(t('common.all'), [
     ...toOptions(special('seeCost') ? PAID_STATUSES : [], (status) => t(`purchases.status.${status}`)),
     { value: 'CONSIGNMENT', label: t('purchases.consignment.tag') },
@@ -126,12 +145,10 @@ function Filters({ filter, onChange }: { filter: Filter; onChange: (patch: Parti
       {article && (
         <Chip
           label={`${t('common.article')}: ${joinParts(article.articleNo, article.name)}`}
-          onDelete={() => onChange({ article: null })}
+          onDelete={() => onArticle(null)}
         />
       )}
-      {!article && can('stock') && (
-        <ArticlePicker label={t('purchases.list.byArticle')} onPick={(picked) => onChange({ article: picked })} />
-      )}
+      {!article && can('stock') && <ArticlePicker label={t('purchases.list.byArticle')} onPick={onArticle} />}
     </FilterBar>
   );
 }

@@ -2,6 +2,7 @@ import { ORDER_FILTERS } from '@mirvo/domain/purchasing.ts';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useAddressFilter } from '#ui/address.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
@@ -10,7 +11,6 @@ import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { Pager } from '#ui/Pager.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { StartButton } from '../documents/links.tsx';
 import { PurchasingTabs } from '../documents/PurchasingTabs.tsx';
 import { SupplierFilter } from '../entry/fields.tsx';
@@ -26,8 +26,10 @@ interface Filter {
 
 export function PurchaseOrdersListPage() {
   const t = useT();
-  const { values, set } = useForm<Filter>({ q: '', supplierId: '', status: 'PENDING', page: 1 });
-  const { q, supplierId, status, page } = values;
+  const [{ q, supplierId, status, page }, set] = useAddressFilter<Filter>(
+    { q: '', supplierId: '', status: 'PENDING', page: 1 },
+    { status: ORDER_FILTERS },
+  );
   const params = {
     q: q || undefined,
     supplierId: supplierId || undefined,
@@ -52,9 +54,9 @@ export function PurchaseOrdersListPage() {
           label={t('common.search')}
           placeholder={t('purchases.orders.searchHint')}
           value={q}
-          onChange={(q) => set({ q, page: 1 })}
+          onChange={(q) => set({ q })}
         />
-        <SupplierFilter value={supplierId} onChange={(supplierId) => set({ supplierId, page: 1 })} />
+        <SupplierFilter value={supplierId} onChange={(supplierId) => set({ supplierId })} />
         <OptionSelect
           label={t('common.status')}
           options={withEmpty(
@@ -62,7 +64,7 @@ export function PurchaseOrdersListPage() {
             toOptions(ORDER_FILTERS, (one) => t(`purchases.orders.status.${one}`)),
           )}
           value={status}
-          onChange={(status) => set({ status, page: 1 })}
+          onChange={(status) => set({ status })}
         />
       </FilterBar>
       <Loaded query={list}>

@@ -9,6 +9,7 @@ import { path } from '#platform/path.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { purchaseSuppliersQuery } from '#topics/suppliers/api.ts';
 import { SupplierDialog } from '#topics/suppliers/SupplierDialog.tsx';
+import { useAddressFilter } from '#ui/address.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -23,12 +24,11 @@ import { StatGrid } from '#ui/StatGrid.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { StartButton } from '../documents/links.tsx';
 import { PurchasingTabs } from '../documents/PurchasingTabs.tsx';
 import { supplierBalanceText, useCanSeeCost } from '../purchasing.ts';
 import { duesQuery } from './api.ts';
-import { balanceColour, brandNamesOf, type SupplierRow, supplierRows } from './supplierList.ts';
+import { balanceColour, brandNamesOf, type SupplierFilter, type SupplierRow, supplierRows } from './supplierList.ts';
 
 const ACCOUNTS = [['suppliers'], ['purchases', 'dues']];
 
@@ -39,7 +39,7 @@ export function SuppliersListPage() {
   const navigate = useNavigate();
   const list = useQuery(purchaseSuppliersQuery);
   const dues = useQuery({ ...duesQuery(), enabled: useCanSeeCost() }).data;
-  const filter = useForm({ search: '', overdueOnly: false });
+  const [filter, setFilter] = useAddressFilter<SupplierFilter>({ search: '', overdueOnly: false });
   const [adding, setAdding] = useState(false);
   useInvalidateOnSocketEvents({
     'purchase.created': ACCOUNTS,
@@ -47,7 +47,7 @@ export function SuppliersListPage() {
     'purchase.returned': ACCOUNTS,
   });
 
-  const { search, overdueOnly } = filter.values;
+  const { search, overdueOnly } = filter;
   const add = (
     <StartButton adds to={() => setAdding(true)}>
       {t('purchases.suppliers.add')}
@@ -68,7 +68,7 @@ export function SuppliersListPage() {
         <DuesFigures
           totals={dues.totals}
           overdueOnly={overdueOnly}
-          onToggle={() => filter.set({ overdueOnly: !overdueOnly })}
+          onToggle={() => setFilter({ overdueOnly: !overdueOnly })}
         />
       )}
       <FilterBar>
@@ -76,11 +76,12 @@ export function SuppliersListPage() {
           delay={0}
           label={t('common.search')}
           placeholder={t('purchases.suppliers.searchHint')}
-          {...filter.field('search')}
+          value={search}
+          onChange={(text) => setFilter({ search: text })}
         />
       </FilterBar>
       <Loaded query={list}>
-        {(entries) => <SuppliersTable rows={supplierRows(entries, dues?.rows ?? [], filter.values)} empty={empty} />}
+        {(entries) => <SuppliersTable rows={supplierRows(entries, dues?.rows ?? [], filter)} empty={empty} />}
       </Loaded>
       {adding && (
         <SupplierDialog

@@ -10,11 +10,16 @@ export interface SupplierRow extends Supplier {
   overdueSince: string | null;
 }
 
+export interface SupplierFilter {
+  search: string;
+  overdueOnly: boolean;
+}
+
 /** The most pressing first: by overdue money, then by balance, then by name. */
 export function supplierRows(
   entries: readonly SupplierAccount[],
   dues: readonly SupplierDues[],
-  { search, overdueOnly }: { search: string; overdueOnly: boolean },
+  { search, overdueOnly }: SupplierFilter,
 ): SupplierRow[] {
   return entries
     .map(({ supplier, balance }) => {
