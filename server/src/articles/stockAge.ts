@@ -2,6 +2,7 @@ import type { OldestStock } from '@mirvo/domain/api/articles.ts';
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import type { Where } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 
@@ -11,17 +12,15 @@ const ARRIVALS: readonly StockMoveType[] = ['OPENING', 'PURCHASE', 'PRODUCTION',
 const ARRIVED = { bucket: 'GOOD', qty: { above: 0 }, type: { in: ARRIVALS } } as const;
 const byNewest = (a: { date: string }, b: { date: string }) => b.date.localeCompare(a.date);
 
-/** Newest first. */
-export function arrivalsOf(
-  shop: ShopContext,
-  of: { variantId: string } | { articleId: string },
-  limit?: number,
-): StockMove[] {
-  return stockMoves.list(shop, {
-    where: { ...of, ...ARRIVED },
-    orderBy: '-date',
-    limit,
-  });
+const wentBack = (shop: ShopContext, where: Where<StockMove>) =>
+  stockMoves.list(shop, { where: { ...where, type: 'PURCHASE_RETURN' } });
+
+/** Newest first. A cancelled purchase brought nothing; its pairs went back under its own id. */
+export function arrivalsOf(shop: ShopContext, of: { variantId: string } | { articleId: string }): StockMove[] {
+  const undone = new Set(wentBack(shop, of).map((move) => move.refId));
+  return stockMoves
+    .list(shop, { where: { ...of, ...ARRIVED }, orderBy: '-date' })
+    .filter((move) => !undone.has(move.refId));
 }
 
 /** Supposes that the oldest pairs were sold first, so that what is left came with the latest arrivals. */
@@ -42,13 +41,16 @@ function oldestOf(arrivals: readonly Pick<StockMove, 'date' | 'qty'>[], inStock:
 
 /** Of each article the day that its oldest pair came in, by the good pairs that it has. */
 export function oldestArrivals(shop: ShopContext, inStock: ReadonlyMap<string, number>): Map<string, string | null> {
-  const sums = stockMoves.sumBy(shop, 'qty', ['articleId', 'date'], {
-    where: { ...ARRIVED, articleId: { in: [...inStock.keys()] } },
-  });
+  const lying = { articleId: { in: [...inStock.keys()] } };
+  const sums = stockMoves.sumBy(shop, 'qty', ['articleId', 'date'], { where: { ...ARRIVED, ...lying } });
   const byArticle = Map.groupBy(sums, (sum) => sum.articleId);
+  // The sums are quick, but hold the pairs of cancelled purchases.
+  const sentBack = new Set(wentBack(shop, lying).map((move) => move.articleId));
   return new Map(
     Array.from(inStock, ([articleId, pairs]) => {
-      const arrivals = (byArticle.get(articleId) ?? []).map(({ date, total }) => ({ date, qty: total }));
+      const arrivals = sentBack.has(articleId)
+        ? arrivalsOf(shop, { articleId })
+        : (byArticle.get(articleId) ?? []).map(({ date, total }) => ({ date, qty: total }));
       return [articleId, oldestOf(arrivals.toSorted(byNewest), pairs).oldestInOn];
     }),
   );
