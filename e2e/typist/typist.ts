@@ -15,6 +15,15 @@ export type Booking = [path: string, contents: object];
  */
 export type Keys = string;
 
+export interface Paper {
+  name: string;
+  at: string;
+  keys: Keys;
+  books: Booking[];
+  /** What the screen then has to say, in a message or a field. */
+  shows?: string;
+}
+
 const STEP = /\{(to|press|look|lock)(?: ([^}]+))?\}/;
 
 const keysOf = (text: Keys) =>
