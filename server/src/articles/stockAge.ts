@@ -5,6 +5,7 @@ import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import type { Where } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
+import { purchases } from '#purchases/records.ts';
 
 /** Moves that bring pairs new to the shop. A return or a transfer does not make a pair younger. */
 const ARRIVALS: readonly StockMoveType[] = ['OPENING', 'PURCHASE', 'PRODUCTION', 'ADJUST', 'AUDIT'];
@@ -15,12 +16,20 @@ const byNewest = (a: { date: string }, b: { date: string }) => b.date.localeComp
 const wentBack = (shop: ShopContext, where: Where<StockMove>) =>
   stockMoves.list(shop, { where: { ...where, type: 'PURCHASE_RETURN' } });
 
-/** Newest first. A cancelled purchase brought nothing; its pairs went back under its own id. */
+/** Newest first, without the pairs that went back to their supplier, on a return or with a cancelled purchase. */
 export function arrivalsOf(shop: ShopContext, of: { variantId: string } | { articleId: string }): StockMove[] {
-  const undone = new Set(wentBack(shop, of).map((move) => move.refId));
-  return stockMoves
-    .list(shop, { where: { ...of, ...ARRIVED }, orderBy: '-date' })
-    .filter((move) => !undone.has(move.refId));
+  const moves = stockMoves.list(shop, { where: { ...of, ...ARRIVED }, orderBy: '-date' });
+  if (wentBack(shop, of).length === 0) return moves;
+  const bills = purchases.byId(
+    shop,
+    moves.map((move) => move.refId),
+  );
+  return moves.flatMap((move) => {
+    const bill = bills.get(move.refId ?? '');
+    const returned = bill?.lines.find((line) => line.variantId === move.variantId)?.returned ?? 0;
+    const qty = bill?.status === 'CANCELLED' ? 0 : move.qty - returned;
+    return qty > 0 ? { ...move, qty } : [];
+  });
 }
 
 /** Supposes that the oldest pairs were sold first, so that what is left came with the latest arrivals. */
@@ -44,7 +53,7 @@ export function oldestArrivals(shop: ShopContext, inStock: ReadonlyMap<string, n
   const lying = { articleId: { in: [...inStock.keys()] } };
   const sums = stockMoves.sumBy(shop, 'qty', ['articleId', 'date'], { where: { ...ARRIVED, ...lying } });
   const byArticle = Map.groupBy(sums, (sum) => sum.articleId);
-  // The sums are quick, but hold the pairs of cancelled purchases.
+  // The sums are quick, but hold the pairs that went back.
   const sentBack = new Set(wentBack(shop, lying).map((move) => move.articleId));
   return new Map(
     Array.from(inStock, ([articleId, pairs]) => {
