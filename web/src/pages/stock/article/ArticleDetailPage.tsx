@@ -63,6 +63,8 @@ function OldStickerNotice({ id }: { id: string }) {
   });
   const count = everywhere ? pairsIn(everywhere, 'oldMrpQty') : 0;
   if (count === 0) return null;
+  const old = everywhere?.rows.flatMap(({ cells }) => cells.filter((cell) => cell.oldMrpQty > 0));
+  const sellsAtIt = old?.every(({ oldMrp, mrp }) => (oldMrp ?? 0) <= mrp);
 
   const action = can('labels', 'create') ? (
     <Button color="inherit" size="small" loading={relabel.busy} onClick={() => relabel.run()}>
@@ -78,7 +80,7 @@ function OldStickerNotice({ id }: { id: string }) {
         sx={{ mb: 2, alignItems: 'center' }}
         slotProps={{ action: { sx: { pt: 0 } } }}
       >
-        {t('stock.detail.oldMrpPairs', { count })}
+        {t(sellsAtIt ? 'stock.detail.oldMrpPairs' : 'stock.detail.oldMrpStickers', { count })}
       </Alert>
     </>
   );

@@ -35,6 +35,8 @@ export function MrpChangeDialog({ article, onClose }: { article: Article; onClos
     ...pricesNow(article),
   });
   const { mrp, mrpNow, stickers, sizeWise } = form.values;
+  // Nobody is asked for more than today's MRP, whatever the sticker says.
+  const isCut = mrp !== null && mrp < mrpNow;
   const belowCost = mrpBelowCost({ mrp, cost }, useSeesCost());
 
   return (
@@ -59,7 +61,7 @@ export function MrpChangeDialog({ article, onClose }: { article: Article; onClos
             {...form.field('stickers')}
             options={STICKER_CHOICES.map((value) => ({
               value,
-              label: <TwoLines main={t(`stock.mrp.${value}`)} sub={t(`stock.mrp.${value}Help`)} />,
+              label: <TwoLines main={t(`stock.mrp.${value}`)} sub={t(`stock.mrp.${isCut ? 'relabel' : value}Help`)} />,
             }))}
           />
         </>
