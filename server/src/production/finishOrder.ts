@@ -19,18 +19,12 @@ import { orderedPairs } from './stages.ts';
 const stockCost = ({ cost: { actual }, goodPairs, secondsPairs }: StoredOrder) =>
   perPair(actual ? totalCost(actual) : 0, goodPairs + secondsPairs);
 
-/** With less than half of the material that its pairs need, an order doesn't know what they cost. */
-function knowsCost({ cost: { estimated, actual }, result, totalPairs }: StoredOrder): boolean {
-  const made = sumOf(countedCells(result), (cell) => cell.qty);
-  const needed = ((estimated?.material ?? 0) * made) / totalPairs;
-  const borne = actual?.material ?? 0;
-  return borne > 0 && borne >= needed / 2;
-}
-
 function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): void {
   const { id, number, articleId, locationId, goodPairs } = order;
   const article = articles.get(shop, articleId);
-  const unitCost = article.cost === 0 || knowsCost(order) ? stockCost(order) : 0;
+  // Without the material that went into them, an order doesn't know what its pairs cost.
+  const knowsCost = article.cost === 0 || Boolean(order.cost.actual?.material);
+  const unitCost = knowsCost ? stockCost(order) : 0;
   const changes = order.result.flatMap(({ colour, size, good, seconds }): StockChange[] => {
     if (good + seconds === 0) return [];
     const variant = variants.first(shop, { where: { articleId, colour, size } });

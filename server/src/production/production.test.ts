@@ -138,9 +138,8 @@ test('an order bears its material, wages and job charges, and finishes into stoc
     rows: [{ floorMilli: 40_000, consumedMilli: 36_000, value: 3600_00 }],
   });
 
-  // The next order is finished with a quarter of its material.
+  // The next order is finished without its material.
   const next = await post<ProductionOrderView>('orders', { articleId: article.id, grid: order.grid });
-  await post(`orders/${next.order.id}/issue`, { lines: sqFt(5) });
   await post(`orders/${next.order.id}/finish`, { lines: [counted('7', 10)] });
   expect((await shop.get<ArticleStock>(`/articles/${article.id}`)).article.cost).toBe(242_81);
 });
