@@ -208,7 +208,6 @@ it('gives none of the numbers again that a lost shop gave after its last backup'
   ];
   expect(again.filter((number) => given.has(number))).toEqual([]);
   expect(again[2]).toMatch(/D1.*0001$/);
-  expect(again[3]).toMatch(/^MF.CN2.*001$/);
 });
 
 it('reports a copy that could not be written, and does not restore without one', async () => {

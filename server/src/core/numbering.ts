@@ -53,7 +53,5 @@ export function takeNumber(
   const series = currentSeries(shop, name);
   const fyCode = financialYearOf(date).code;
   const serial = lostSerial ?? takeCount(shop, `${series}/${fyCode}`);
-  // After a move the series is longer. The prefix must still fit, because it alone tells an owner's shops apart.
-  const pad = prefix && series !== name ? 3 : 4;
-  return { number: composeBillNumber({ prefix, series, fyCode, serial, pad }), series, fyCode, serial };
+  return { number: composeBillNumber({ prefix, series, fyCode, serial }), series, fyCode, serial };
 }
