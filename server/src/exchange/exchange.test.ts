@@ -299,22 +299,7 @@ test('a pair taken for one of its article costs what that one did, whatever is a
     expect([two.settlement.toPay, two.exchange?.lines]).toEqual([900_00 * tax, [{ total: 1900_00 * tax }]]);
     // All pairs of this one still bear the old sticker.
     expect((await swap(plain, eight.variantId)).exchange?.lines).toEqual([{ total: 900_00 * tax }]);
-    const tooMany = [2, 1].map((qty) => ({ variantId: eight.variantId, qty }));
-    expect(await shop.post('/aftersales/preview', returnOf(plain, {}, { newLines: tooMany }))).toMatchObject({
-      exchange: { shortages: [{ variantId: eight.variantId }] },
-    });
-    // No pair is sold above its sticker, nor above its MRP.
-    const revised = await sell(shop, [seven]);
-    expect((await swap(revised, eight.variantId)).settlement).toMatchObject({
-      newTotal: 1000_00 * tax,
-      refund: 350_00 * tax,
-    });
-    const unbilled = returnOf(
-      null,
-      { variantId: seven.variantId, unitPrice: 1500_00 * tax },
-      { newLines: [{ variantId: eight.variantId, qty: 1 }] },
-    );
-    expect(await shop.post('/aftersales/preview', unbilled)).toMatchObject({ settlement: { refund: 0, balance: 0 } });
+    // Nor is any pair sold above its MRP.
     await shop.post(`/articles/${dear.id}/mrp`, { mrp: 800_00, sizeMrp: {}, keepOldSticker: false });
     expect((await swap(plain, large.variantId)).settlement).toMatchObject({
       newTotal: 800_00 * tax,

@@ -31,7 +31,7 @@ const priceToday = (shop: ShopContext, { article, variant }: Pair): number =>
 
 /**
  * A pair taken for one of the same article costs what that one did, and what the two sizes differ by today: the customer
- * has had the discount already. But nothing is sold above its sticker. A good pair for one of the seconds is no such swap.
+ * has had the discount already. But nothing is sold above its MRP. A good pair for one of the seconds is no such swap.
  */
 export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines: readonly NewLine[]): TakenPairs[] {
   const roundOff = total - sumOf(lines, (line) => line.total);
@@ -46,9 +46,6 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
   return newLines.flatMap(({ variantId, qty }, asked) => {
     const pair = getPair(shop, variantId);
     const { articleId, colour, size } = pair.variant;
-    const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
-    const taken = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
-    const oldMrp = areAtOldMrp(taken, inShop, inShop.stockQty);
     const likeness = (old: (typeof back)[number]) => Number(old.colour === colour) + Number(old.size === size);
     let wanted = qty;
     const swapped = back
@@ -62,13 +59,11 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
         old.qty -= pairs;
         old.worth -= worth;
         const dearer = priceToday(shop, pair) - priceToday(shop, getPair(shop, old.variantId));
-        // A pair without its bill may have been sold by either sticker, so its swap stays even.
-        const isAtOldMrp = oldMrp && old.invoiceLineId !== null;
-        const mrp = (isAtOldMrp && pair.variant.oldMrp) || mrpOf(pair.article, size);
-        const most = pairs * priceWithGst(shop, pair.article, mrp);
-        const agreedTotal = Math.max(0, Math.min(worth + pairs * dearer, most));
-        return { variantId, qty: pairs, asked, oldMrp: isAtOldMrp, agreedTotal };
+        const agreedTotal = Math.max(0, Math.min(worth + pairs * dearer, pairs * mrpWithGst(shop, pair)));
+        return { variantId, qty: pairs, asked, agreedTotal };
       });
-    return wanted === 0 ? swapped : [...swapped, { variantId, qty: wanted, asked, oldMrp }];
+    if (wanted === 0) return swapped;
+    const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
+    return [...swapped, { variantId, qty: wanted, asked, oldMrp: areAtOldMrp(wanted, inShop, inShop.stockQty) }];
   });
 }
