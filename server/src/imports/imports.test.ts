@@ -176,20 +176,18 @@ it('names the brand that the shop has for an article, where a stock sheet spells
 it('adds stock to an old article once, and undoes only the latest import, while it is unused', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { articleNo: 'OLD', name: 'Model ४५', stock: 0 });
-  const { cost } = await scan(shop, shoe.pair('7').barcode);
-  const stockSheet = () => preview(shop, 'articles', 'Article,Colour,6,7,8,Total,Cost', 'old,black,1,2,-,3,410');
+  const stockSheet = () => preview(shop, 'articles', 'Article,Colour,6,7,8,Total', 'old,black,1,2,-,3');
   const first = await preview(shop, 'articles', 'Name,Sizes,MRP,Barcode,Qty', 'Derby,8,900,DERBY8,1');
   await commit(shop, first);
   const second = await stockSheet();
   expect(await commit(shop, second)).toMatchObject({ created: 0, pairs: 3, totals: { existingArticles: 1 } });
-  expect(await scan(shop, shoe.pair('7').barcode)).toMatchObject({ cost: 410_00 });
   expect(problemsOf(await stockSheet())).toEqual(['2 size:6 STOCK_ALREADY_ENTERED', '2 size:7 STOCK_ALREADY_ENTERED']);
   const jobs = await shop.get<ImportJobEntry[]>('/imports/jobs');
   expect(jobs.map(({ canUndo }) => canUndo)).toEqual([false, true, false]);
   expect(await codeOf(undo(shop, first))).toBe('IMPORT_UNDO_NOT_LAST');
 
   await undo(shop, second);
-  expect(await scan(shop, shoe.pair('7').barcode)).toMatchObject({ stockQty: 0, cost });
+  expect(await stockOf(shop, shoe.pair('7'))).toBe(0);
   await sell(shop, [{ variantId: (await scan(shop, 'DERBY8')).variantId }]);
   expect(await codeOf(undo(shop, first))).toBe('IMPORT_UNDO_USED');
   expect(await scan(shop, 'DERBY8')).toMatchObject({ stockQty: 0 });

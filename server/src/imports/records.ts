@@ -25,8 +25,6 @@ export interface Additions {
   ids: string[];
   /** Of the brands and categories that came with the articles. */
   masterIds: string[];
-  /** Of the older articles whose cost followed the new pairs. */
-  costs?: { articleId: string; before: number; after: number }[];
 }
 
 /** Under its job's id: what an undo has to remove. */

@@ -45,9 +45,6 @@ const removeArticles: Remover = (shop, job, ids) => {
   if (takenOut > 0) throw refusal('IMPORT_UNDO_USED');
   const undone = { ...source, noteCode: 'IMPORT_UNDONE', noteParams: { fileName: job.fileName } } as const;
   reverseStock(shop, undone, 'OPENING', { allowNegative: true });
-  // A bill that came since has set a cost of its own.
-  for (const { articleId, before, after } of importAdditions.get(shop, job.id).costs ?? [])
-    if (articles.get(shop, articleId).cost === after) articles.update(shop, articleId, { cost: before });
   shop.emit('article.changed');
   shop.emit('stock.changed');
   return [...ids, ...variantIds];

@@ -82,11 +82,9 @@ function planArticle(
   const isRepeat = repeatFinder();
   const mrpBySize = new Map<string, number>();
   const cells: PlannedCell[] = [];
-  // As with other opening stock, the cost of an old article follows its new pairs.
-  const usualCost = details.cost || existing?.cost || 0;
   let value = 0;
   for (const { row, details: own, colours, counts, barcode } of rows) {
-    const cost = own.cost || usualCost;
+    const cost = own.cost ?? details.cost ?? existing?.cost ?? 0;
     for (const { size, qty, field } of counts) {
       const mrp = existing ? mrpOf(existing, size) : (own.mrp ?? mrpBySize.get(size) ?? details.mrp);
       if (mrp !== null) {
@@ -108,8 +106,8 @@ function planArticle(
   // Half an article would be harder to put right than none of it.
   if (rows.some(({ row }) => !row.isSound))
     for (const { row } of rows) if (row.isSound) row.fail('', 'ARTICLE_HAS_ERRORS');
-  const cost = value > 0 ? Math.round(value / pairsIn(cells)) : usualCost;
-  return { rows, existing, details, colours, mrpBySize, cost, cells };
+  const average = value > 0 ? Math.round(value / pairsIn(cells)) : (details.cost ?? 0);
+  return { rows, existing, details, colours, mrpBySize, cost: existing?.cost || average, cells };
 }
 
 function previewRows(

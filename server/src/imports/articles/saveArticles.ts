@@ -54,7 +54,7 @@ function newArticle(
   });
 }
 
-/** An article that the shop has keeps its details but for the cost, and gains only the colours and sizes that it lacks. */
+/** An article that the shop has keeps its details, and gains only the colours, sizes and cost that it lacks. */
 function widened(
   catalogue: Catalogue,
   article: StoredArticle,
@@ -126,8 +126,5 @@ export function saveArticles(
   return {
     ids: stored.filter(({ plan }) => !plan.existing).map(({ article }) => article.id),
     masterIds: [...brands.values(), ...categories.values()].map(({ id }) => id),
-    costs: stored.flatMap(({ plan: { existing }, article }) =>
-      existing ? [{ articleId: article.id, before: existing.cost, after: article.cost }] : [],
-    ),
   };
 }
