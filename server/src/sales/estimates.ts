@@ -119,8 +119,9 @@ function saleLineOf(
 ): SaleLine {
   const pair = getPair(shop, variantId);
   const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
-  const { oldMrpQty } = bucket === 'GOOD' ? inShop : pair.variant;
-  const isAtOldMrp = oldMrp ? oldMrpQty >= qty : bucket === 'GOOD' && areAtOldMrp(qty, inShop, inShop.stockQty);
+  const isAtOldMrp = oldMrp
+    ? pair.variant.oldMrpQty >= qty
+    : bucket === 'GOOD' && areAtOldMrp(qty, inShop, inShop.stockQty);
   return { variantId, qty, bucket, oldMrp: isAtOldMrp, discount: manualDiscount, salesmanId, familyMemberId: null };
 }
 

@@ -44,7 +44,7 @@ function takenBy(
     (move) => move.variantId === pair.variant.id && isBefore(move),
   );
   const beside = { kept: { DAMAGED: stock('DAMAGED'), SECONDS: stock('SECONDS') }, sent };
-  const theSale = { id: '', refType: 'invoice', createdAt, qty: -qty, bucket: 'GOOD' } as const;
+  const theSale = { id: '', createdAt, qty: -qty, bucket: 'GOOD' } as const;
   const hadItKnown = judgeScans(scans, stock('GOOD') - qty, [...meanwhile, theSale], beside);
   return hadItKnown.diff - judgeScans(scans, stock('GOOD'), meanwhile, beside).diff;
 }

@@ -13,7 +13,7 @@ import { sentMoves } from '#transfers/transfers.ts';
 import { tallyCount, type SizeTally } from './progress.ts';
 import { auditScans, type CountReview, type StoredScan } from './records.ts';
 
-type Moves = readonly Pick<StockMove, 'id' | 'refType' | 'createdAt' | 'qty' | 'bucket'>[];
+type Moves = readonly Pick<StockMove, 'id' | 'createdAt' | 'qty' | 'bucket'>[];
 
 /** What else may have been scanned of a size than its good stock. */
 interface BesideStock {
@@ -23,17 +23,10 @@ interface BesideStock {
   sent: Moves;
 }
 
-/** How many good pairs came or left at a time. Those that a transfer lost on the way, which are booked in and out, did neither. */
-function goodChanges(moves: Moves): number[] {
-  const ofGood = moves.filter((move) => move.bucket === 'GOOD');
-  const steps = Map.groupBy(ofGood, ({ refType, createdAt, id }) => (refType === 'transfer' ? createdAt : id));
-  return Array.from(steps.values(), (step) => sumOf(step, (move) => move.qty));
-}
-
 /** Found less books, allowing for the shop's work meanwhile: a pair that left or came may or may not have been counted. */
-function differenceOf(counted: number, books: number, changes: readonly number[]): number {
-  const fewest = counted + sumOf(changes, (qty) => Math.min(0, qty));
-  const most = counted + sumOf(changes, (qty) => Math.max(0, qty));
+function differenceOf(counted: number, books: number, moves: readonly Pick<StockMove, 'qty'>[]): number {
+  const fewest = counted + sumOf(moves, (move) => Math.min(0, move.qty));
+  const most = counted + sumOf(moves, (move) => Math.max(0, move.qty));
   return Math.min(most, Math.max(fewest, books)) - books;
 }
 
@@ -45,7 +38,7 @@ export function judgeScans(scans: readonly StoredScan[], books: number, moves: M
   const standing = scans.some((scan) => scan.qty > 0) ? scans.filter((scan) => scan.qty > 0) : scans.slice(-1);
   const [firstScanAt = ''] = standing.map((scan) => scan.at).toSorted();
   const later = moves.filter((move) => move.createdAt >= firstScanAt);
-  const ofGood = goodChanges(later);
+  const ofGood = later.filter((move) => move.bucket === 'GOOD');
   const found = (kind: StoredScan['found']) => sumOf(scans, (scan) => (scan.found === kind ? scan.qty : 0));
   const counted = sumOf(scans, (scan) => scan.qty);
 
@@ -59,7 +52,7 @@ export function judgeScans(scans: readonly StoredScan[], books: number, moves: M
   // An excess is first what else they keep aside, which was scanned as good or with another fault. Who types a count has
   // looked at the pairs.
   const excess = Math.max(0, differenceOf(counted - damaged - seconds, books, ofGood));
-  const scanned = sumOf(scans, (scan) => (scan.isTyped || scan.found === 'DISPLAY' ? 0 : scan.qty));
+  const scanned = sumOf(scans, (scan) => (scan.isTyped ? 0 : scan.qty));
   const keptApart = Math.min(scanned, keptIn('DAMAGED') + keptIn('SECONDS'));
   const otherwise = Math.min(excess, keptApart - damaged - seconds);
   const sent = beside.sent.filter((move) => later.every(({ id }) => id !== move.id));
@@ -85,7 +78,7 @@ function reviewCell(
   const cell = { variantId, expectedNow: expected, ok: 0, damaged: 0, seconds: 0, display: 0 };
   if (counted === null) {
     // Pairs that came in meanwhile may not have been there to scan; only the others are missing.
-    const cameIn = sumOf(goodChanges(moves), (qty) => Math.max(0, qty));
+    const cameIn = sumOf(moves, (move) => (move.bucket === 'GOOD' ? Math.max(0, move.qty) : 0));
     const diff = Math.min(Math.max(0, expected), cameIn) - expected;
     return missing === 'KEEP' || diff === 0 ? { ...cell, counted, diff: null } : { ...cell, counted: 0, diff };
   }

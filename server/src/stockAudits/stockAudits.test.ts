@@ -167,7 +167,6 @@ test.for([
     { typed: 5 },
     { qty: 5, damaged: 1 },
   ],
-  ['beside typed pairs, one of them on display', 'DAMAGED', { DISPLAY_PIECE: 1, typed: 5 }, { qty: 5, damaged: 1 }],
   ['written off after it was scanned', 'SECONDS', { OK: 5 }, { qty: 4, seconds: 0 }],
   ['written off after it was found faulty', 'DAMAGED', { OK: 4, SINGLE_SHOE: 1 }, { qty: 4, damaged: 0 }],
 ] as const)('a pair that is kept aside, %s, is not counted twice', async ([how, bucket, scanned, left]) => {

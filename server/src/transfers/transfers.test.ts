@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto';
 import type { ArticleStock, CreateArticleRequest } from '@mirvo/domain/api/articles.ts';
 import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import type { ArticleMove } from '@mirvo/domain/api/stock.ts';
-import type { StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import type { TransferDetail, TransferSuggestions } from '@mirvo/domain/api/transfers.ts';
 import { expect, test } from 'vitest';
 import { failureOf } from '#testing/apiClient.ts';
@@ -72,20 +71,6 @@ test('a transfer moves its pairs once, and those that do not arrive are gone', a
   expect(history.filter(({ type }) => type === 'WRITE_OFF')).toMatchObject([
     { qty: -2, note: 'Torn carton', noteParams: { short: 2 } },
   ]);
-});
-
-test('pairs that were lost on the way during a stock count do not make up for others that are missing', async () => {
-  const { shop, send, stock } = await shopWithGodown();
-  const receive = ({ transfer, lines }: TransferDetail, qty: number) =>
-    shop.post(`/transfers/${transfer.id}/receive`, { note: 'Torn carton', lines: [{ lineId: lines[0]?.id, qty }] });
-  await receive(await send({ 7: 3 }), 3);
-  const { audit } = await shop.post<{ audit: StockAudit }>('/stock-audits', {
-    id: randomUUID(),
-    scope: { kind: 'ALL' },
-  });
-  await receive(await send({ 7: 4 }), 2);
-  await shop.post(`/stock-audits/${audit.id}/finish`, { missing: 'SHORT' });
-  expect(await stock()).toEqual([23, 2]);
 });
 
 test('suggestions fill the shop to its model stock, and leave out what is on the way', async () => {
