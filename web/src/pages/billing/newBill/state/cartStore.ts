@@ -1,5 +1,4 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
-import { areAtOldMrp } from '@mirvo/domain/footwear.ts';
 import { replaceEqualDeep } from '@tanstack/react-query';
 import { createStore, useStore } from 'zustand';
 import { randomUuid } from '#platform/uuid.ts';
@@ -143,11 +142,10 @@ export function createCartStore() {
     renew(latest: readonly Variant[]) {
       if (isSold()) return;
       const { items } = cart();
-      const renewed = items.map((item) => {
-        const v = latest.find(({ variantId }) => variantId === item.v.variantId) ?? item.v;
-        const keepsSticker = !item.seconds && v.mrp > item.v.mrp && areAtOldMrp(item.qty, v, v.stock);
-        return { ...item, v, oldMrp: item.oldMrp || keepsSticker };
-      });
+      const renewed = items.map((item) => ({
+        ...item,
+        v: latest.find(({ variantId }) => variantId === item.v.variantId) ?? item.v,
+      }));
       const changed = replaceEqualDeep(items, renewed);
       if (changed !== items) put({ ...cart(), items: changed });
     },
