@@ -20,7 +20,7 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { sendMessage, withdraw } from '#messaging/sendMessage.ts';
+import { sendMessage } from '#messaging/sendMessage.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { daySummary } from './summary.ts';
 
@@ -79,10 +79,7 @@ function tellOwner(shop: ShopContext, { date, countedCash }: DayClose, bills: Da
     pairs: String(bills.pairs),
     cash: formatRupees(countedCash),
   };
-  const about = { refType: 'dayClose', refId: date };
-  // That of an earlier count.
-  withdraw(shop, about);
-  sendMessage(shop, { template: 'DAY_CLOSE', to, params, ...about });
+  sendMessage(shop, { template: 'DAY_CLOSE', to, params, refType: 'dayClose', refId: date });
 }
 
 /** Stores the count, brings the books to it and locks them up to this day. */

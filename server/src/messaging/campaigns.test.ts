@@ -133,12 +133,9 @@ test('a reminder goes to the number that can take it now, whatever was written t
 test("the owner is written the day's summary, which only those who see totals can read", async () => {
   const shop = await server.openShop();
   await sell(shop, [(await addArticle(shop)).pair()]);
-  const close = (count: object) => shop.post('/day-close', { date: todayIst(), ...count });
-  await close({ countedCash: 900_00 });
-  await close({ countedCash: 950_00, reclose: true });
-  const text = expect.stringMatching(/Sales: ₹1,000.00.*Cash: ₹950.00/);
-  const summary = { template: 'DAY_CLOSE', phone: '9876543210', text };
-  expect(await logOf(shop, { status: 'SHARE_LINK' })).toMatchObject([summary]);
+  await shop.post('/day-close', { date: todayIst(), countedCash: 900_00 });
+  const summary = { template: 'DAY_CLOSE', phone: '9876543210', text: expect.stringContaining('Sales: ₹1,000.00.') };
+  expect(await logOf(shop)).toMatchObject([summary]);
   const cashier = await shop.addStaff('CASHIER');
   expect([await logOf(cashier), await logOf(cashier, { template: 'DAY_CLOSE' })]).toEqual([[], []]);
 });

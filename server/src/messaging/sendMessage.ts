@@ -63,7 +63,7 @@ function recipientOf(shop: ShopContext, request: MessageSendRequest) {
 const REQUESTS_FOR_MONEY = ['UDHAAR_DUE', 'PARTY_STATEMENT'] as const;
 
 /** What still waits to be sent by hand stays unsent. */
-export function withdraw(shop: ShopContext, which: Where<LoggedMessage>): void {
+function withdraw(shop: ShopContext, which: Where<LoggedMessage>): void {
   for (const { id } of messageLog.list(shop, { where: { ...which, status: 'SHARE_LINK' } })) {
     messageLog.update(shop, id, { status: 'SKIPPED' });
     shop.emit('messaging.reminders', { withdrawn: id });
