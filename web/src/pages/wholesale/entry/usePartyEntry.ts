@@ -2,7 +2,6 @@ import type { PreviewRequest } from '@mirvo/domain/api/wholesale/bills.ts';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useDebounceValue } from '#platform/debounce.ts';
-import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { useForm } from '#ui/useForm.ts';
 import { wholesaleApi } from '../api.ts';
 import { buildWholesaleLines, type ArticleEntryBlock } from './blocks.ts';
@@ -10,12 +9,6 @@ import type { EntryDraft } from './entryDraft.ts';
 import type { ChosenParty } from './perParty.tsx';
 
 const PREVIEW_PAUSE_MS = 350;
-
-/** What an entry screen shows of today's prices. */
-const PRICES = [
-  ['ws', 'rate'],
-  ['ws', 'preview'],
-];
 
 /** A new bill, order or challan. It starts from what waits for its party. */
 export function usePartyEntry<Values extends object>(
@@ -28,7 +21,6 @@ export function usePartyEntry<Values extends object>(
   const [empty] = useState(emptyForm);
   const form = useForm(typed?.form ?? empty);
   const [blocks, setBlocks] = useState<ArticleEntryBlock[]>(typed?.blocks ?? []);
-  useInvalidateOnSocketEvents({ 'article.changed': PRICES });
   const request = { customerId, lines: party ? buildWholesaleLines(blocks) : [] };
   return { typed, empty, form, entry: { party, setParty, blocks, setBlocks, request } };
 }
