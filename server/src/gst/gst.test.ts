@@ -8,7 +8,7 @@ import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { invoices } from '#sales/records.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf, failureOf } from '#testing/apiClient.ts';
-import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
+import { addArticle, sell } from '#testing/arrange.ts';
 import { addMaterial } from '#testing/arrangeProduction.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -236,14 +236,10 @@ it('gives a composition shop its turnover in place of returns, and taxes each bi
   server.setClock('2026-07-02T06:00:00Z');
   const later = await shop.signIn(shop.staff.id, OWNER_PIN);
   await bookExchange(later, returnOf(taxed));
-  const { id: customerId } = await addCustomer(later);
-  const repair = { id: randomUUID(), customerId, pairType: 'SHOE', services: [{ name: 'Sole', charge: 500_00 }] };
-  await later.post('/repair', repair);
-  await later.post(`/repair/${repair.id}/ready`);
-  await later.post(`/repair/${repair.id}/deliver`, { payments: [{ mode: 'CASH', amount: 500_00 }] });
+  await sell(later, [pair()]);
   await later.put('/shops/current/settings', { gstMode: 'REGULAR' });
   expect(await later.get('/reports/gst-turnover', { from: '2026-07-01', to: '2026-07-31' })).toMatchObject({
-    rows: [{ month: '2026-07', value: 500_00, retValue: 952_38, gst: 5_00 }],
+    rows: [{ month: '2026-07', value: 1000_00, retValue: 952_38, gst: 10_00 }],
   });
 });
 

@@ -24,7 +24,7 @@ export const balanceOf = ({ status, total, advanceTotal }: StoredRepairJob): num
   isRepairOpen(status) ? total - advanceTotal : 0;
 
 function jobOf(shop: ShopContext, stored: StoredRepairJob): RepairJob {
-  const { payments, events, customerId, readyDate, gstMode, ...job } = stored;
+  const { payments, events, customerId, readyDate, ...job } = stored;
   const readyDays = job.status === 'READY' && readyDate ? daysBetween(readyDate, shop.today) : null;
   return {
     ...job,

@@ -1,6 +1,5 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import type { RepairEvent, RepairJob, RepairPayment } from '@mirvo/domain/api/repair.ts';
-import type { PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { collection } from '#core/collection.ts';
 
 /** Repair of footwear and leather goods, as GST classes and taxes it. */
@@ -14,8 +13,6 @@ export interface StoredRepairJob extends Omit<RepairJob, 'balance' | 'overdue' |
   readyDate: string | null;
   payments: (RepairPayment & { payments: Payment[] })[];
   events: RepairEvent[];
-  /** What the shop was to the tax office when it took the pair in. Older jobs lack it. */
-  gstMode?: PricingSettings['gstMode'];
 }
 
 export const repairJobs = collection<StoredRepairJob>('repairJobs', {

@@ -41,8 +41,7 @@ export function takeRepairJob(shop: ShopContext, { advance, chargeGst, ...reques
   const customer = customers.get(shop, request.customerId);
   const claim = request.claimId ? claims.get(shop, request.claimId) : null;
   const underWarranty = request.underWarranty || claim !== null;
-  const { gstMode } = shop.settings;
-  const taxed = chargeGst && !underWarranty && gstMode === 'REGULAR';
+  const taxed = chargeGst && !underWarranty && shop.settings.gstMode === 'REGULAR';
   const photos = request.photos ?? [];
   requireUploads(shop, photos);
 
@@ -61,7 +60,6 @@ export function takeRepairJob(shop: ShopContext, { advance, chargeGst, ...reques
     advanceTotal: 0,
     taxMode: taxed ? 'INCLUSIVE' : 'NONE',
     gstRateBp: taxed ? REPAIR_GST_BP : 0,
-    gstMode,
     readyDate: null,
     notifiedOn: null,
     deliveredDate: null,
