@@ -6,12 +6,12 @@ function row(variantId: string, articleNo: string, name: string, barcode: string
 }
 
 const VARIANTS = [
-  row('derby-7', 'D10', 'Derby Formal', 'm0001', { altBarcodes: ['8901234'], oldMrpQty: 1, seconds: 5 }),
-  row('derby-8', 'D10', 'Derby Formal', 'S20', { stockQty: 0 }),
-  row('sandal-6', 'S20', 'Formal Sandal', 'M0003', { stockQty: 1 }),
+  row('derby-7', 'D10', 'Derby Formal 20', 'm0001', { altBarcodes: ['8901234'], oldMrpQty: 1, seconds: 5 }),
+  row('derby-8', 'D10', 'Derby Formal 20', 'S20', { stockQty: 0 }),
+  row('sandal-6', 'S20', 'Formal Sandal 20', 'M0003', { stockQty: 1 }),
 ];
 
-test('a scan is answered by barcode, then by article number, then by a part that names one article', async () => {
+test('a scan is answered by barcode, then by article number, then by a part of either', async () => {
   const { faults, readyPage } = testCounter(VARIANTS);
   const page = await readyPage();
   faults.store = vi.fn();
@@ -23,11 +23,13 @@ test('a scan is answered by barcode, then by article number, then by a part that
     d10: derby,
     erby: derby,
     d1: derby,
+    ' formal ': { articleNo: 'formal', variants: [{}, {}, { articleNo: 'S20' }] },
   };
   for (const [code, answer] of Object.entries(answers)) expect(await page.findOfflineItem(code)).toMatchObject(answer);
-  await expect(page.findOfflineItem(' formal ')).rejects.toMatchObject({
+  // A gun may have read it in part.
+  await expect(page.findOfflineItem(' 20 ')).rejects.toMatchObject({
     code: 'OFFLINE_ITEM_UNKNOWN',
-    details: { code: 'formal' },
+    details: { code: '20' },
   });
   // On the desktop every read of the store parses the whole catalogue.
   expect(faults.store).not.toHaveBeenCalled();

@@ -87,7 +87,10 @@ export async function readLatest(pairs: readonly Variant[]): Promise<Variant[]> 
   });
 }
 
-/** Answers a scan from the device's copy of the catalogue: by barcode, else by article number, else by name. */
+/**
+ * Answers a scan from the device's copy of the catalogue: by barcode, else by article number, else by name. What several
+ * articles share is the title over all of their pairs.
+ */
 export async function findOfflineItem(typed: string): Promise<OfflineLookupResult> {
   const scope = currentScope();
   const [catalogue, sold] = await Promise.all([
@@ -103,7 +106,9 @@ export async function findOfflineItem(typed: string): Promise<OfflineLookupResul
   const variants = rowsOfArticleNamed(catalogue.variants, code).map((each) => toVariant(each, sold));
   const [first] = variants;
   if (!first) throw new ApiError('OFFLINE_ITEM_UNKNOWN', 0, { code: typed.trim() });
-  return { kind: 'ARTICLE', articleNo: first.articleNo, name: first.name, variants };
+  const isOne = variants.every(({ articleId }) => articleId === first.articleId);
+  const { articleNo, name } = isOne ? first : { articleNo: typed.trim(), name: '' };
+  return { kind: 'ARTICLE', articleNo, name, variants };
 }
 
 /** Takes a bill's pairs and old stickers off the device's stock, so that the next scans see what is left. */

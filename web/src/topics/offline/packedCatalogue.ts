@@ -85,7 +85,13 @@ export function rowWithBarcode(catalogue: PackedCatalogue, typed: string): Offli
 
 const spelt = (text: string) => toLatinDigits(oneForm(text));
 
-/** By article number, else by name. A part of them counts only when it leaves no doubt. `typed` is in upper case. */
+/** Whether several articles can be meant. A bare number may be a code that the gun has read in part. */
+export const mayMeanSeveral = (typed: string): boolean => /\p{L}/u.test(typed);
+
+const MOST_ARTICLES = 30;
+const isSoldOut = (rows: OfflineVariant[]) => !rows.some(({ stockQty }) => (stockQty ?? 0) > 0);
+
+/** By article number, else by name, else by a part of them. `typed` is in upper case. */
 export function rowsOfArticleNamed(catalogue: PackedCatalogue, typed: string): OfflineVariant[] {
   const text = spelt(typed);
   const headings: Heading[] = JSON.parse(spelt(catalogue.headings));
@@ -94,7 +100,12 @@ export function rowsOfArticleNamed(catalogue: PackedCatalogue, typed: string): O
   const exact = where(([articleNo]) => articleNo === text);
   if (exact.length > 0) return exact.flatMap((article) => rowsOf(catalogue, article));
   const named = where(([, name]) => name === text);
-  const [only = -1, another] =
+  const found =
     named.length > 0 ? named : where(([articleNo, name]) => name.includes(text) || articleNo.startsWith(text));
-  return another === undefined ? rowsOf(catalogue, only) : [];
+  if (found.length > 1 && !mayMeanSeveral(typed)) return [];
+  return found
+    .map((article) => rowsOf(catalogue, article))
+    .toSorted((one, other) => Number(isSoldOut(one)) - Number(isSoldOut(other)))
+    .slice(0, MOST_ARTICLES)
+    .flat();
 }

@@ -7,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { useT } from '#platform/messages.ts';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { AppDialog } from '#ui/AppDialog.tsx';
+import { joinParts } from '#ui/format.ts';
 
 interface Props {
   title: string;
@@ -19,17 +20,19 @@ interface Props {
 /** Stands in for the size picker while the server is out of reach, with the stock as this device last saw it. */
 export function VariantChooserDialog({ title, variants, shop, onPick, onClose }: Props) {
   const t = useT();
-  const colours = [...new Set(variants.map(({ colour }) => colour))];
+  const isOneArticle = new Set(variants.map(({ articleId }) => articleId)).size === 1;
+  const groups = Map.groupBy(variants, ({ articleNo, name, colour }) =>
+    isOneArticle ? colourLabel(colour) : joinParts(articleNo, name, colourLabel(colour)),
+  );
   return (
     <AppDialog title={title} onClose={onClose} actions={<Button onClick={onClose}>{t('common.cancel')}</Button>}>
-      {colours.map((colour) => (
-        <div key={colour} role="group" aria-label={colourLabel(colour)}>
+      {[...groups].map(([heading, pairs]) => (
+        <div key={heading} role="group" aria-label={heading}>
           <Typography variant="subtitle2" gutterBottom>
-            {colourLabel(colour)}
+            {heading}
           </Typography>
           <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(72px, 1fr))', gap: 1 }}>
-            {variants
-              .filter((variant) => variant.colour === colour)
+            {pairs
               .map((variant) => ({ variant, stock: variant.stock ?? 0 }))
               .map(({ variant, stock }) => (
                 <Button

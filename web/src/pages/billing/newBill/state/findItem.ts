@@ -9,6 +9,7 @@ import { toSaleVariant } from '#topics/cart/saleVariant.ts';
 import { articleSuggestionsQuery } from '#topics/footwear/api.ts';
 import { findOfflineItem } from '#topics/offline/catalogue.ts';
 import { offlineState } from '#topics/offline/offlineState.ts';
+import { mayMeanSeveral } from '#topics/offline/packedCatalogue.ts';
 import { lookForServer } from '#topics/offline/watcher.ts';
 import { lookUpCode } from '../api.ts';
 
@@ -53,12 +54,9 @@ async function findAnywhere(code: string): Promise<FoundItem> {
   }
 }
 
-/**
- * A word from the names of several articles finds none of them, and yet they are there to choose from. A bare number may be
- * a code that the gun has read in part, and holds up no scan for that.
- */
+/** A word from the names of several articles finds none of them, and yet they are there to choose from. */
 async function isInSeveral(text: string): Promise<boolean> {
-  if (!/\p{L}/u.test(text)) return false;
+  if (!mayMeanSeveral(text)) return false;
   try {
     const { settings } = await queryClient.ensureQueryData(currentShopQuery);
     const needsStock = pairsForSale(0, settings) === 0;
