@@ -5,7 +5,6 @@ import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts'
 import { layerOf, OPEN_FINDER, takesSigns, type TextField, textFieldOf } from './keyTargets.ts';
 import { pressKey } from './pressKey.ts';
 import { inOrder, isStopped, isTypingKept, keepTyped, stop, takeBack } from './typeAhead.ts';
-import { tellDropped } from './unread.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
@@ -84,7 +83,7 @@ function handOn(): void {
   const isForNext = keys[0] && isTypingKept(keys[0]);
   for (const event of keys) {
     if (isForNext) keepTyped(event);
-    else if (!pressKey(event)) tellDropped();
+    else pressKey(event);
   }
 }
 

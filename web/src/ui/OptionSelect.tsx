@@ -1,8 +1,8 @@
 import MenuItem from '@mui/material/MenuItem';
 import TextField from '@mui/material/TextField';
-import type { KeyboardEvent } from 'react';
+import type { KeyboardEvent, MouseEvent } from 'react';
 import { flushSync } from 'react-dom';
-import { goToNextField } from '#hands/pressKey.ts';
+import { goOnToText, goToNextField } from '#hands/pressKey.ts';
 import { inOrder } from '#hands/typeAhead.ts';
 import { awaitedInFront } from '#hands/waits.ts';
 import type { Option } from './options.ts';
@@ -30,6 +30,12 @@ export function chooseAndGoOn(event: KeyboardEvent<HTMLElement>): void {
   inOrder(() => {
     if (document.activeElement === field) goToNextField();
   });
+}
+
+/** As the list closes, it gives the cursor back to its field. A grid that the choice brings takes it from there. */
+function goOnByMouse({ nativeEvent }: MouseEvent): void {
+  if (!(nativeEvent instanceof PointerEvent) || nativeEvent.pointerType !== 'mouse') return;
+  setTimeout(() => awaitedInFront().size === 0 && goOnToText());
 }
 
 /** A value that is not among the options shows as the empty choice, or as no choice when there is none. */
@@ -65,7 +71,13 @@ export function OptionSelect<const Value extends string | number>({
       }}
     >
       {options.map((option) => (
-        <MenuItem key={option.value} value={String(option.value)} disabled={option.disabled} onKeyDown={chooseAndGoOn}>
+        <MenuItem
+          key={option.value}
+          value={String(option.value)}
+          disabled={option.disabled}
+          onClick={goOnByMouse}
+          onKeyDown={chooseAndGoOn}
+        >
           {option.label}
         </MenuItem>
       ))}
