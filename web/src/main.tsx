@@ -6,7 +6,6 @@ import { selectFigures } from '#hands/figures.ts';
 import { awaitFirstScreen, listenToHands } from '#hands/listen.ts';
 import { handleStartupReturn } from '#platform/driveReturn.ts';
 import { watchInstallPrompt } from '#platform/install.ts';
-import { ownTab } from '#platform/ownTab.ts';
 import { startServiceWorker } from '#platform/serviceWorker.ts';
 import { followOtherWindows } from '#platform/session.ts';
 import { restoreShopClock } from '#platform/shopClock.ts';
@@ -17,7 +16,6 @@ import { Root } from './frame/Root.tsx';
 
 restoreShopClock();
 handleStartupReturn();
-void ownTab();
 watchInstallPrompt();
 startServiceWorker();
 followOtherWindows();

@@ -17,10 +17,9 @@ let claimed: Promise<void> | undefined;
 
 /**
  * A duplicated tab starts with a copy of the other's storage. What is typed there is the other tab's, and so are its ids,
- * so this one begins afresh. To be awaited before a screen first opens that keeps what is typed in the tab, and begun with
- * the page, since finding out may take a while.
+ * so this one begins afresh. To be awaited before a screen first opens that keeps what is typed in the tab.
  */
-export const ownTab = () => (claimed ??= claimTab());
+const ownTab = () => (claimed ??= claimTab());
 
 /** Loads a screen that keeps what is typed in the tab. */
 export const entryScreen =

@@ -7,15 +7,8 @@ type Release = () => void;
 const LEASE_MS = 5000;
 /** A busy machine hands on what another window has stored only after a while. */
 const LEASE_SETTLE_MS = 150;
-/** By then the page that was here before has let go of its locks, for which a busy machine takes its time. */
-const RELOAD_MS = 10_000;
-/** A duplicated tab need not wait as long for those of the other. */
-const OTHER_MS = 1500;
-
-const isReload = () =>
-  performance
-    .getEntriesByType('navigation')
-    .some((entry) => entry instanceof PerformanceNavigationTiming && entry.type === 'reload');
+/** By then a page that is being reloaded has let go of its locks. */
+const RELOAD_MS = 3000;
 
 /**
  * A database serves as the lock: whoever creates it holds the lock while the connection stays open. Nobody else
@@ -88,7 +81,7 @@ const keptForLife: Release[] = [];
 export async function keepWindowLock(name: string): Promise<boolean> {
   if (isDesktop()) return true;
   const lockName = `mirvo.lock.${name}`;
-  const patience = AbortSignal.timeout(isReload() ? RELOAD_MS : OTHER_MS);
+  const patience = AbortSignal.timeout(RELOAD_MS);
   const tooLate = new Promise<false>((resolve) => patience.addEventListener('abort', () => resolve(false)));
   const held = new Promise<true>((resolve) => {
     const keep = () => {
