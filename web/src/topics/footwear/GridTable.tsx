@@ -1,13 +1,15 @@
 import { styled } from '@mui/material/styles';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
+import { NARROW_SCREEN } from '#ui/screen.ts';
 import { FOCUS_RING, SCROLL_SHADE, TABULAR, THEME_COLOURS } from '#ui/theme.ts';
 import { ColourDot } from './ColourDot.tsx';
 
 const { alert, border, brown, muted, text, white } = THEME_COLOURS;
 
-/** Wide enough for five bold digits. */
+/** Wide enough for five bold digits, and for three where room is short: a cell grows with a longer figure. */
 const CELL_WIDTH = 56;
+const LEAST_WIDTH = 34;
 
 /** The frame of both size grids: it scrolls sideways under a first column that stays in place. */
 export const GridScroller = styled('div')({
@@ -15,8 +17,8 @@ export const GridScroller = styled('div')({
   maxWidth: '100%',
   overflowX: 'auto',
   ...SCROLL_SHADE,
-  // Keeps a cell reached by keyboard from hiding under the first column.
-  scrollPaddingLeft: 150,
+  // Keeps a cell reached by keyboard from hiding under the first column or the row's tools.
+  scrollPaddingInline: '150px 52px',
   '& table': { borderCollapse: 'separate', borderSpacing: 4 },
   '& th, & td': { padding: 0, textAlign: 'center', verticalAlign: 'top', fontSize: 14 },
   '& thead th': { color: muted, fontSize: 13, whiteSpace: 'nowrap' },
@@ -47,14 +49,15 @@ export const GridScroller = styled('div')({
     overflow: 'hidden',
     overflowWrap: 'anywhere',
   },
+  '& td:has(> .cell)': { width: CELL_WIDTH },
   '& .cell': {
     position: 'relative',
     display: 'grid',
     placeContent: 'center',
     boxSizing: 'border-box',
-    width: CELL_WIDTH,
+    width: '100%',
+    minWidth: LEAST_WIDTH,
     minHeight: 44,
-    margin: '0 auto',
     padding: 0,
     border: `1px solid ${border}`,
     borderRadius: 8,
@@ -63,6 +66,8 @@ export const GridScroller = styled('div')({
     fontSize: 16,
     fontWeight: 700,
     textAlign: 'center',
+    fieldSizing: 'content',
+    '@media (pointer: coarse)': { minWidth: 44 },
   },
   '& .cell.absent': { borderStyle: 'dashed', backgroundColor: 'transparent', color: muted, fontWeight: 400 },
   '& .cell.zero, & .cell::placeholder': { color: '#B5A79A', fontWeight: 400 },
@@ -76,9 +81,16 @@ export const GridScroller = styled('div')({
     '&:focus-visible': { ...FOCUS_RING, outlineOffset: 1 },
   },
   '& .hint': { color: muted, fontSize: 11, whiteSpace: 'nowrap' },
-  '& .total': { minWidth: 48, paddingInline: 4, fontSize: 15, fontWeight: 700 },
-  '& tbody .total': { lineHeight: '44px' },
+  '& .total': { paddingInline: 2, fontSize: 15, fontWeight: 700 },
+  '& tbody .total': { minWidth: 44, lineHeight: '44px' },
   '& tfoot > tr > *': { paddingTop: 4 },
+  '& .tools': {
+    position: 'sticky',
+    right: 0,
+    zIndex: 1,
+    backgroundColor: white,
+    [NARROW_SCREEN]: { position: 'static' },
+  },
 });
 
 export function RowHead({ label, hex, dot = true }: { label: ReactNode; hex?: string | null; dot?: boolean }) {
@@ -92,7 +104,13 @@ export function RowHead({ label, hex, dot = true }: { label: ReactNode; hex?: st
   );
 }
 
-export function TotalRow({ bySize, all }: { bySize: readonly number[]; all: number }) {
+interface TotalProps {
+  bySize: readonly number[];
+  all: number;
+  hasTools?: boolean;
+}
+
+export function TotalRow({ bySize, all, hasTools }: TotalProps) {
   const t = useT();
   return (
     <tfoot>
@@ -106,6 +124,7 @@ export function TotalRow({ bySize, all }: { bySize: readonly number[]; all: numb
         <td className="total" style={{ color: brown }}>
           {all}
         </td>
+        {hasTools && <td className="tools" />}
       </tr>
     </tfoot>
   );

@@ -167,7 +167,7 @@ export function SizeColourGrid({
                 </th>
               ))}
               {!noTotals && <th scope="col">{t('footwear.total')}</th>}
-              {hasTools && <td />}
+              {hasTools && <td className="tools" />}
             </tr>
           </thead>
           <tbody>
@@ -179,7 +179,7 @@ export function SizeColourGrid({
                 ))}
                 {!noTotals && <td className="total">{totals.byRow[row]}</td>}
                 {hasTools && (
-                  <td>
+                  <td className="tools">
                     <IconButton
                       tabIndex={-1}
                       aria-label={t('footwear.grid.rowTools')}
@@ -193,7 +193,7 @@ export function SizeColourGrid({
               </tr>
             ))}
           </tbody>
-          {!noTotals && rows.length > 1 && <TotalRow bySize={totals.bySize} all={totals.all} />}
+          {!noTotals && rows.length > 1 && <TotalRow bySize={totals.bySize} all={totals.all} hasTools={hasTools} />}
         </table>
       </GridScroller>
       {hints && hintLabel && (
