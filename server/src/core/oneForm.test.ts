@@ -26,6 +26,9 @@ const WORDS = [
   ['അവന്\u200d', 'അവ\u0d7b'],
   ['കാല്\u200d', 'കാ\u0d7d'],
   ['ജെ\u0d7b്റ്സ്', 'ജെന്റ്സ്'],
+  ['ജെന്\u200dറ്സ് ബ്ര\u0d4cണ്\u200d ഷൂസ്\u200c', 'ജെന്റ്സ് ബ്ര\u0d57ൺ ഷൂസ്'],
+  ['पा\u0945लिश', 'प\u0949लिश'],
+  ['க\u0bc6\u0bb3தம்', 'க\u0bccதம்'],
 ] as const;
 
 it.each(WORDS)('knows "%s" by "%s", also in older books and backups', async (stored, other) => {

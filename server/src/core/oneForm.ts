@@ -17,7 +17,7 @@ export const jsonInOneForm = (json: string): string =>
 export const afterOneForm: ((shop: Scope) => void)[] = [];
 
 /** The version of books whose texts have one form. */
-const VERSION = 2;
+const VERSION = 3;
 
 /** Brings older books to that form, once. */
 export function bringToOneForm(db: Database): void {
