@@ -7,6 +7,7 @@ import { billHtml, estimateHtml } from '../web/src/topics/print/bill/billHtml.ts
 import { BILL, CLAIM, CLAIM_LIST, OPTIONS, RECEIPT, TICKET } from '../web/src/topics/print/samplePapers.ts';
 import { claimSlipHtml, supplierClaimListHtml } from '../web/src/topics/print/slip/claimSlips.ts';
 import { moneyReceiptHtml } from '../web/src/topics/print/slip/moneyReceipt.ts';
+import { debitNoteHtml } from '../web/src/topics/print/slip/purchasePapers.ts';
 import { repairTicketHtml } from '../web/src/topics/print/slip/repairTicket.ts';
 import type { SlipOptions } from '../web/src/topics/print/slip/slipKit.ts';
 import { scan } from './support/scanner.ts';
@@ -99,6 +100,22 @@ for (const paper of PAPERS) {
     }
   });
 }
+
+test('a paper of two sheets shows some of its goods on both', async ({ page }) => {
+  const supplier = { name: 'Agra Shoe Works' };
+  const goods = { articleNo: 'RX-204', name: 'Derby', colour: 'Tan', sizes: ['8'], qty: { 8: 1 }, pairs: 1 };
+  for (let length = 11; length <= 16; length += 1) {
+    const groups = Array.from({ length }, () => goods);
+    const lines = groups.flatMap(() => BILL.lines);
+    const note = debitNoteHtml({ ...BILL, supplier, groups }, OPTIONS.shop, 'en');
+    for (const html of [note, billHtml({ ...BILL, lines }, OPTIONS)]) {
+      // The PDF says in plain text which of its pages have links.
+      await page.setContent(html.replaceAll(goods.articleNo, '<a href="https://goods.example">$&</a>'));
+      const pdf = (await page.pdf({ preferCSSPageSize: true })).toString('latin1');
+      expect(pdf.match(/\/Annots/g)).toHaveLength(pdf.match(/\/MediaBox/g)?.length ?? 0);
+    }
+  }
+});
 
 test('markup in any text of a record prints as text', async ({ page }) => {
   const markup = '"><i>&amp;</i>';

@@ -57,7 +57,7 @@ export function sheetStyles(paper: Paper): string {
     .saved { margin-top: 4px; }
     .qr { display: flex; justify-content: flex-end; align-items: center; gap: 8px; margin-top: 8px; }
     .qr svg { flex: none; }
-    body > .notice, .signs, .thanks { break-before: avoid; }
+    .foot, body > .notice, .signs, .thanks { break-before: avoid; }
     .notice { font-size: 0.86em; margin-top: 3px; break-inside: avoid; }
     .signs { padding-top: ${sheet.signPx}px; }
     .sign { min-width: 36%; border-top: 1px solid #000; padding-top: 2px; text-align: center; }

@@ -31,7 +31,6 @@ const SLIPS = {
 /** At full size a word as plain as "customer" is wider than its column on the narrow roll, and "cash" breaks the next. */
 const NARROW_TAMIL = ':lang(ta) :is(.k, .sig) { font-size: 0.8em; } :lang(ta) .grid { font-size: 0.9em; }';
 
-/** What follows a table stays together: no browser breaks inside one to keep its last rows beside the signatures. */
 function slipStyles(paper: Paper): string {
   const { marginMm, fontPt, width } = SLIPS[paper];
   const roll = isThermalPaper(paper);
@@ -52,7 +51,7 @@ function slipStyles(paper: Paper): string {
     .grid th, .grid td { padding: ${roll ? '2px 3px' : '3px 5px'}; }
     .grid td { overflow-wrap: anywhere; }
     .grid .name { min-width: 6em; }
-    :not(.grid) + :is(.tot, .words, .note, .sig, .foot) { break-before: avoid; }
+    .tot tr, .words, .note, .sig, .foot { break-before: avoid; }
     .tot { margin-top: 6px; }
     .words { margin-top: 4px; font-style: italic; }
     .note { margin-top: 6px; font-size: 0.9em; break-inside: avoid; }
