@@ -2,8 +2,10 @@ import type { OldestStock } from '@mirvo/domain/api/articles.ts';
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
+import type { Where } from '#core/query.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels, stockMoves } from '#core/stockJournal.ts';
+import { purchases } from '#purchases/records.ts';
 
 /** Moves that bring pairs new to the shop. A return or a transfer does not make a pair younger. */
 const ARRIVALS: readonly StockMoveType[] = ['OPENING', 'PURCHASE', 'PRODUCTION', 'ADJUST', 'AUDIT'];
@@ -11,16 +13,22 @@ const ARRIVALS: readonly StockMoveType[] = ['OPENING', 'PURCHASE', 'PRODUCTION',
 const ARRIVED = { bucket: 'GOOD', qty: { above: 0 }, type: { in: ARRIVALS } } as const;
 const byNewest = (a: { date: string }, b: { date: string }) => b.date.localeCompare(a.date);
 
-/** Newest first. */
-export function arrivalsOf(
-  shop: ShopContext,
-  of: { variantId: string } | { articleId: string },
-  limit?: number,
-): StockMove[] {
-  return stockMoves.list(shop, {
-    where: { ...of, ...ARRIVED },
-    orderBy: '-date',
-    limit,
+const wentBack = (shop: ShopContext, where: Where<StockMove>) =>
+  stockMoves.list(shop, { where: { ...where, type: 'PURCHASE_RETURN' } });
+
+/** Newest first, without the pairs that went back to their supplier, on a return or with a cancelled purchase. */
+export function arrivalsOf(shop: ShopContext, of: { variantId: string } | { articleId: string }): StockMove[] {
+  const moves = stockMoves.list(shop, { where: { ...of, ...ARRIVED }, orderBy: '-date' });
+  if (wentBack(shop, of).length === 0) return moves;
+  const bills = purchases.byId(
+    shop,
+    moves.map((move) => move.refId),
+  );
+  return moves.flatMap((move) => {
+    const bill = bills.get(move.refId ?? '');
+    const returned = bill?.lines.find((line) => line.variantId === move.variantId)?.returned ?? 0;
+    const qty = bill?.status === 'CANCELLED' ? 0 : move.qty - returned;
+    return qty > 0 ? { ...move, qty } : [];
   });
 }
 
@@ -42,13 +50,16 @@ function oldestOf(arrivals: readonly Pick<StockMove, 'date' | 'qty'>[], inStock:
 
 /** Of each article the day that its oldest pair came in, by the good pairs that it has. */
 export function oldestArrivals(shop: ShopContext, inStock: ReadonlyMap<string, number>): Map<string, string | null> {
-  const sums = stockMoves.sumBy(shop, 'qty', ['articleId', 'date'], {
-    where: { ...ARRIVED, articleId: { in: [...inStock.keys()] } },
-  });
+  const lying = { articleId: { in: [...inStock.keys()] } };
+  const sums = stockMoves.sumBy(shop, 'qty', ['articleId', 'date'], { where: { ...ARRIVED, ...lying } });
   const byArticle = Map.groupBy(sums, (sum) => sum.articleId);
+  // The sums are quick, but hold the pairs that went back.
+  const sentBack = new Set(wentBack(shop, lying).map((move) => move.articleId));
   return new Map(
     Array.from(inStock, ([articleId, pairs]) => {
-      const arrivals = (byArticle.get(articleId) ?? []).map(({ date, total }) => ({ date, qty: total }));
+      const arrivals = sentBack.has(articleId)
+        ? arrivalsOf(shop, { articleId })
+        : (byArticle.get(articleId) ?? []).map(({ date, total }) => ({ date, qty: total }));
       return [articleId, oldestOf(arrivals.toSorted(byNewest), pairs).oldestInOn];
     }),
   );

@@ -14,6 +14,7 @@ import type { SaveSupplierRequest } from '@mirvo/domain/api/suppliers.ts';
 import type { SupplierSchemeView } from '@mirvo/domain/api/supplierSchemes.ts';
 import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
+import { setStock } from '#articles/setStock.ts';
 import { addClaim } from '#testing/afterSales.ts';
 import type { ApiClient } from '#testing/apiClient.ts';
 import { sell, stockOf } from '#testing/arrange.ts';
@@ -160,6 +161,21 @@ test('a cancel undoes stock, cost, the order and what was paid with the bill, an
 
   await shop.post('/purchase-orders/order/cancel', { reason: 'Not wanted' });
   await expect(buy({ orderId: order.id })).rejects.toMatchObject({ code: 'ORDER_CLOSED' });
+});
+
+test('old pairs stay old when a later purchase of the same article is sent back or cancelled', async () => {
+  const { shop, shoe, line, buy } = await arrange();
+  const { variantId } = shoe.pair('8');
+  const longAgo = daysAgoIst(200);
+  const cells = [{ variantId, qty: 2 }];
+  server.inShop(shop, (books) => setStock(books.at(longAgo), { reason: 'OPENING', cells }));
+  const { purchase } = await buy();
+  await shop.post(`/purchases/${purchase.id}/cancel`, { reason: 'Wrong article' });
+  const lines = [line({ 8: 3 })];
+  const { purchase: wrong } = await buy({ lines });
+  await shop.post('/purchase-returns', { id: randomUUID(), purchaseId: wrong.id, lines });
+  expect(await shop.get('/stockops/oldest', { variantId })).toMatchObject({ oldestInOn: longAgo });
+  expect(await shop.get('/stock/ageing')).toMatchObject([{ idleDays: 200 }]);
 });
 
 test('debit notes take back no more than the bill brought, and undo it to the paisa', async () => {

@@ -61,7 +61,7 @@ export function stockFacts(
     categoryId: article.categoryId,
     articleKind: article.kind,
     articleStatus: article.status,
-    stockedOn: arrivalsOf(shop, { variantId }, 1)[0]?.date ?? null,
+    stockedOn: arrivalsOf(shop, { variantId })[0]?.date ?? null,
     warrantyTill: warrantyDays > 0 ? addDays(date, warrantyDays) : null,
   };
 }
