@@ -1,5 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import type { Claim, ClaimBatchView, ClaimInvoice, ClaimView, ResolveClaimRequest } from '@mirvo/domain/api/claims.ts';
+import type {
+  Claim,
+  ClaimBatchView,
+  ClaimInvoice,
+  ClaimView,
+  ResolveClaimRequest,
+  SupplierClaimsPending,
+} from '@mirvo/domain/api/claims.ts';
 import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
 import type { CustomerView } from '@mirvo/domain/api/customers.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
@@ -98,6 +105,29 @@ test('a claimed pair that staff put among the good ones leaves from there, and o
     await shop.post(`/claims/${claim.id}/supplier/send`, { supplierId });
     expect(stock()).toMatchObject({ GOOD: left, DAMAGED: 0 });
   }
+});
+
+test('a supplier is not asked again for claimed pairs that went back with a debit note', async () => {
+  const { shop, article, pair, bill, resolve } = await soldPairs(3);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  const sendBack = (bucket: string) =>
+    shop.post('/purchase-returns', {
+      id: randomUUID(),
+      supplierId,
+      bucket,
+      lines: [{ articleId: article.id, colour: pair.colour, sizes: { [pair.size]: 1 } }],
+    });
+  const waiting = async () => (await shop.get<SupplierClaimsPending>('/claims/supplier-pending')).pairs;
+  for (const amount of [1000_00, 1000_00]) await resolve(await addClaim(shop, bill), { resolution: 'CREDIT', amount });
+  await bookExchange(shop, returnOf(bill, { condition: 'DAMAGED' }));
+
+  await sendBack('GOOD');
+  await sendBack('DAMAGED');
+  expect(await waiting()).toBe(2);
+  await sendBack('DAMAGED');
+  expect(await waiting()).toBe(1);
+  await sendBack('DAMAGED');
+  expect(await waiting()).toBe(0);
 });
 
 test('a pair is paid for once, by a claim, a return or a cancelled bill', async () => {

@@ -5,7 +5,7 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockAt, stockMoves } from '#core/stockJournal.ts';
+import { stockAt, stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { placesOfReturned, type StockPlace } from '#exchange/returnedPairs.ts';
 import { invoiceLines } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
@@ -91,6 +91,34 @@ export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaim
   const told = { number, supplier: sending.supplierName, pairs, claims: chosen.map((claim) => claim.number) };
   audit(shop, 'CLAIM_SEND', told, { entityId: batch.id });
   return batch;
+}
+
+/**
+ * A paper with which pairs went back to their supplier names no claims. Where it leaves fewer damaged pairs than claims
+ * wait with, theirs were among them, and the supplier is not asked for those again.
+ */
+export function settleClaimsSentWith(shop: ShopContext, paperId: string, supplierId: string): void {
+  const supplierName = suppliers.get(shop, supplierId).name;
+  const gone = stockMoves.list(shop, { where: { refId: paperId, bucket: 'DAMAGED' } });
+  for (const { variantId, qty, date, refNo } of gone) {
+    const left = stockLevels.sum(shop, 'DAMAGED', { where: { variantId } });
+    const waiting = claims
+      .list(shop, { where: { variantId, supplierStatus: 'NOT_SENT' }, newestFirst: true })
+      .filter((claim) => placeInStock(shop, claim)?.bucket === 'DAMAGED');
+    for (const { id } of waiting.slice(left).slice(0, -qty)) {
+      claims.update(shop, id, {
+        supplierId,
+        supplierName,
+        supplierStatus: 'ACCEPTED',
+        supplierSentDate: date,
+        batchNo: refNo,
+        pairInStock: false,
+        supplierSettlement: 'CREDIT',
+        supplierSettledDate: date,
+      });
+      shop.emit('claim.changed', { id });
+    }
+  }
 }
 
 /** A credit comes off what the shop owes the supplier; a replacement comes into stock. */

@@ -10,6 +10,7 @@ import type {
 } from '@mirvo/domain/api/consignment.ts';
 import { KEPT_APART } from '@mirvo/domain/footwear.ts';
 import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
+import { settleClaimsSentWith } from '#claims/supplierSide.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -176,6 +177,7 @@ export function returnConsignment(
     consignmentLots.update(shop, lot.id, { returned: lot.returned + qty });
     takeOut(shop, source, { ...lot, type: 'PURCHASE_RETURN', qty, cost: lot.rate }, WORST_FIRST);
   }
+  settleClaimsSentWith(shop, id, supplierId);
 
   for (const purchaseId of new Set(going.map(({ lot }) => lot.purchaseId))) {
     const brought = consignmentLots.list(shop, { where: { purchaseId } });

@@ -8,6 +8,7 @@ import type {
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { gstOf, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { rateBehindCost } from '@mirvo/domain/purchasing.ts';
+import { settleClaimsSentWith } from '#claims/supplierSide.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -158,6 +159,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     { partyId: supplier.id, account: 'MONEY', type: 'PURCHASE_RETURN', amount: -total },
   );
   if (purchase) markReturned(shop, purchase, note);
+  settleClaimsSentWith(shop, id, supplier.id);
 
   audit(
     shop,
