@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { ArticleList, CatalogueScan } from '@mirvo/domain/api/articles.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { ImportCommitResult, ImportJob, ImportJobEntry } from '@mirvo/domain/api/imports.ts';
+import type { Brand } from '@mirvo/domain/api/masters.ts';
 import type { SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
 import { LANGUAGE_CODES } from '@mirvo/domain/languages.ts';
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
@@ -171,6 +172,14 @@ it('names the brand that the shop has for an article, where a stock sheet spells
   const stock = await preview(shop, 'articles', 'Article,Brand,6,7', 'K1,Stride India,-,2', 'K2,STRIDE,-,2');
   expect(stock).toMatchObject({ errors: [{ row: 2, field: 'brand', details: { brand: 'Stride' } }] });
   expect(await commit(shop, stock)).toMatchObject({ pairs: 2 });
+});
+
+it("knows an old article's brand and colour by the digits of any script", async () => {
+  const shop = await server.openShop();
+  const { id: brandId } = await shop.post<Brand>('/catalog/brands', { name: '७ स्टार' });
+  const shoe = await addArticle(shop, { articleNo: 'OLD', brandId, colours: [{ name: 'शेड ७' }], stock: 0 });
+  await commit(shop, await preview(shop, 'articles', 'Article,Brand,Colour,6,7', 'OLD,७ स्टार,शेड ७,-,2'));
+  expect(await stockOf(shop, shoe.pair('7'))).toBe(2);
 });
 
 it('adds stock to an old article once, and undoes only the latest import, while it is unused', async () => {

@@ -1,5 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { LANGUAGE_CODES, type LanguageCode } from '@mirvo/domain/languages.ts';
+import { toLatinDigits } from '@mirvo/domain/text.ts';
 
 export interface Texts {
   approvals: typeof import('../../../locales/en/approvals.json');
@@ -23,9 +24,9 @@ export const textsIn = (language: LanguageCode): Texts => ({
 
 export const ALL_TEXTS = LANGUAGE_CODES.map(textsIn);
 
-/** Without its case, and without the dot below Hindi and Bengali letters, which many leave out. */
+/** Without its case, its script's digits, and the dot below Hindi and Bengali letters, which many leave out. */
 export const plain = (text: string): string =>
-  text
+  toLatinDigits(text)
     .normalize('NFD')
     .replace(/[\u093c\u09bc]/g, '')
     .normalize()
