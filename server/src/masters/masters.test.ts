@@ -1,8 +1,9 @@
-import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
+import type { Brand, CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import { expect, it } from 'vitest';
 import { moveStock } from '#core/stockJournal.ts';
-import { failureOf } from '#testing/apiClient.ts';
+import { codeOf, failureOf } from '#testing/apiClient.ts';
 import { testServer } from '#testing/testServer.ts';
+import { brands } from './records.ts';
 
 const server = testServer();
 
@@ -21,6 +22,14 @@ it('refuses faulty entries, and keeps the sizes of a built-in chart', async () =
   expect(
     await shop.post('/catalog/size-scales', { id: chart?.id, name: 'Other', sizes: ['1'], active: false }),
   ).toEqual({ ...chart, active: false });
+});
+
+it('switches off one of two brands that have the same name in older books', async () => {
+  const shop = await server.openShop();
+  const brand = await shop.post<Brand>('/catalog/brands', { name: '७ Star' });
+  expect(await codeOf(shop.post('/catalog/brands', { name: '7 star' }))).toBe('DUPLICATE');
+  const other = server.inShop(shop, (books) => brands.insert(books, { ...brand, id: 'other' }));
+  expect(await shop.post('/catalog/brands', { ...other, active: false })).toEqual({ ...other, active: false });
 });
 
 it('keeps one main location, and none switched off that holds stock', async () => {

@@ -3,6 +3,7 @@ import { allDifferent } from '@mirvo/domain/api/fields.ts';
 import type { Brand, Category, Colour, Location, SetRatio, SizeScale } from '@mirvo/domain/api/masters.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { STOCK_BUCKETS, type StockBucket } from '@mirvo/domain/journals.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import { audit } from '#core/audit.ts';
 import type { Collection } from '#core/collection.ts';
 import { refusal } from '#core/refusal.ts';
@@ -32,8 +33,9 @@ function save<T extends { id: string; name: string }>(
 ): T {
   const before = id ? list.get(shop, id) : undefined;
   const after = build(id ?? randomUUID(), before);
-  const others = list.list(shop).filter((entry) => entry.id !== after.id);
-  if (others.some((entry) => !allDifferent([entry.name, after.name]))) throw refusal('DUPLICATE', { name: after.name });
+  const isNamesake = (entry: T) => entry.id !== after.id && comparable(entry.name) === comparable(after.name);
+  // Older books may hold a name twice, and then one of the two is to be switched off.
+  if (after.name !== before?.name && list.list(shop).some(isNamesake)) throw refusal('DUPLICATE', { name: after.name });
   audit(
     shop,
     before ? 'MASTER_EDIT' : 'MASTER_CREATE',

@@ -62,11 +62,12 @@ export function InUseRow(active: Binding<boolean>) {
   return <SwitchRow label={t('masters.active')} help={t('masters.activeHelp')} {...active} />;
 }
 
-/** Whether another entry has this name. */
+/** Whether another entry has this new name. Older books may hold one twice. */
 export function useIsNameTaken(entries: readonly { id: string; name: string }[], name: string, ownId?: string) {
   // The list is refreshed before the dialog closes, and by then holds the new entry itself.
   const [listed] = useState(entries);
-  return listed.some((entry) => entry.id !== ownId && isSameName(entry.name, name));
+  const isOwn = listed.some((entry) => entry.id === ownId && entry.name === name);
+  return !isOwn && listed.some((entry) => entry.id !== ownId && isSameName(entry.name, name));
 }
 
 interface OwnNameProps extends Binding<string> {
