@@ -1,5 +1,6 @@
 import type { ArticleStatus } from './footwear.ts';
 import type { ArticleKind } from './masters.ts';
+import { comparable } from './text.ts';
 
 export const OFFER_KINDS = [
   'PERCENT_OFF',
@@ -97,8 +98,8 @@ export function offerScopeMatches(scope: OfferScope | null | undefined, line: Of
     case 'ARTICLE':
       return lists(scope.ids, line.articleId);
     case 'SEASON': {
-      const season = line.season?.toLowerCase();
-      return !!season && !!scope.ids?.some((name) => name.toLowerCase() === season);
+      const season = comparable(line.season ?? '');
+      return season !== '' && !!scope.ids?.some((name) => comparable(name) === season);
     }
     case 'CLEARANCE':
       return line.status === 'CLEARANCE';

@@ -143,11 +143,11 @@ test.each<[Partial<OfferTerms>, string, boolean]>([
 test.each<[OfferScope, boolean]>([
   [{ type: 'BRAND', ids: ['brand'] }, true],
   [{ type: 'CATEGORY', ids: ['brand'] }, false],
-  [{ type: 'SEASON', ids: ['WINTER'] }, true],
+  [{ type: 'SEASON', ids: ['WINTER २६'] }, true],
   [{ type: 'CLEARANCE' }, false],
   [{ type: 'ARTICLE', ids: ['shoe'], excludeBrandIds: ['brand'] }, false],
 ])('scope %j matches: %s', (scope, matches) => {
-  expect(offerScopeMatches(scope, line(1, { brandId: 'brand', season: 'Winter' }))).toBe(matches);
+  expect(offerScopeMatches(scope, line(1, { brandId: 'brand', season: 'Winter 26' }))).toBe(matches);
 });
 
 test('points are earned on whole hundreds of rupees', () => {

@@ -1,6 +1,7 @@
 import type { Article } from './api/articles.ts';
 import type { AuditScope } from './api/stockAudits.ts';
 import { sumOf } from './gst.ts';
+import { toLatinDigits } from './text.ts';
 
 export const AUDIT_SCOPES = ['ALL', 'RACK', 'BRAND', 'CATEGORY', 'ARTICLES'] as const;
 export type AuditScopeKind = (typeof AUDIT_SCOPES)[number];
@@ -17,12 +18,12 @@ export function isInScope(
   { kind, racks, brandIds, categoryIds, articleIds }: AuditScope,
   article: Pick<Article, 'id' | 'rack' | 'brandId' | 'categoryId'>,
 ): boolean {
-  const names = (chosen: string[] = [], own?: string | null) =>
-    chosen.some((one) => one.toLowerCase() === own?.toLowerCase());
-  if (kind === 'RACK') return names(racks, article.rack);
-  if (kind === 'BRAND') return names(brandIds, article.brandId);
-  if (kind === 'CATEGORY') return names(categoryIds, article.categoryId);
-  return kind === 'ALL' || names(articleIds, article.id);
+  const has = (ids: string[] = [], id?: string | null) => id != null && ids.includes(id);
+  const spelt = (rack: string) => toLatinDigits(rack).toLowerCase();
+  if (kind === 'RACK') return has(racks?.map(spelt), spelt(article.rack ?? ''));
+  if (kind === 'BRAND') return has(brandIds, article.brandId);
+  if (kind === 'CATEGORY') return has(categoryIds, article.categoryId);
+  return kind === 'ALL' || has(articleIds, article.id);
 }
 
 export const TRANSFER_STATUSES = ['IN_TRANSIT', 'RECEIVED', 'CANCELLED'] as const;

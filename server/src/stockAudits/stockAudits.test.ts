@@ -71,7 +71,7 @@ test.for([
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { rack: 'R1' });
   const stray = (await addArticle(shop, { rack: 'R2' })).pair();
-  const { url, send, review } = await startCount(shop, { kind: 'RACK', racks: ['r1'] });
+  const { url, send, review } = await startCount(shop, { kind: 'RACK', racks: ['r१'] });
   const findings = [
     { outcome: 'SINGLE_SHOE' },
     { outcome: 'BOX_DAMAGED' },
