@@ -31,12 +31,15 @@ export function lostSaleSummary(shop: ShopContext, { from, to }: LostSaleListQue
     total: asked.length,
     bySize: tally(asked, (lost) => lost.size).map(({ key, count }) => ({ size: key, count })),
     byReason: tally(asked, (lost) => lost.reason).map(({ key, count }) => ({ reason: key, count })),
-    byArticle: tally(asked, (lost) => lost.articleId ?? lost.articleText?.toLowerCase()).map(({ group, count }) => ({
-      articleNo: group[0]?.articleNo ?? null,
-      articleText: articles.find(shop, group[0]?.articleId)?.name ?? group[0]?.articleText ?? null,
-      count,
-      sizes: Object.fromEntries(tally(group, (lost) => lost.size).map((size) => [size.key, size.count])),
-    })),
+    byArticle: tally(asked, (lost) => lost.articleId ?? lost.articleText?.toLowerCase()).map(({ group, count }) => {
+      const article = articles.find(shop, group[0]?.articleId);
+      return {
+        articleNo: article?.articleNo ?? group[0]?.articleNo ?? null,
+        articleText: article?.name ?? group[0]?.articleText ?? null,
+        count,
+        sizes: Object.fromEntries(tally(group, (lost) => lost.size).map((size) => [size.key, size.count])),
+      };
+    }),
     byCategory: tally(asked, (lost) => lost.categoryId).map(({ key, count }) => ({
       categoryId: key,
       name: categories.find(shop, key)?.name ?? null,

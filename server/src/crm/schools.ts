@@ -122,7 +122,8 @@ export function bookClass(shop: ShopContext, schoolId: string, { sizes, ...reque
   const order = articles.find(shop, schoolShoes.find(shop, request.schoolShoeId)?.articleId)?.sizes ?? [];
   const wanted = Object.entries(sizes)
     .filter(([, qty]) => qty > 0)
-    .toSorted(([a], [b]) => order.indexOf(a) - order.indexOf(b));
+    // The list begins with the newest.
+    .toSorted(([a], [b]) => order.indexOf(b) - order.indexOf(a));
   if (wanted.length === 0) throw refusal('BOOKING_EMPTY');
   for (const [size, qty] of wanted)
     bookPupil(shop, schoolId, {

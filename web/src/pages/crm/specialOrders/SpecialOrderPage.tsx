@@ -84,7 +84,7 @@ function OrderScreen({ view }: { view: SpecialOrderView }) {
           </Button>
         }
       />
-      {justSaved && (
+      {justSaved && isOpen && (
         <Alert
           severity="success"
           sx={{ mb: 2, alignItems: 'center' }}

@@ -99,7 +99,7 @@ function JobDetail({ job, payments, events }: RepairJobView) {
 function CreatedNotices({ job, onPrint }: { job: RepairJob; onPrint: () => void }) {
   const t = useT();
   const { isNew, claimFailure, dismiss } = useJustCreated(job.id);
-  if (!isNew) return null;
+  if (!isNew || job.status === 'CANCELLED') return null;
   return (
     <>
       <Alert severity="success" closeText={t('common.close')} onClose={dismiss} sx={{ mb: 2, alignItems: 'center' }}>
