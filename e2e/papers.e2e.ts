@@ -101,12 +101,12 @@ for (const paper of PAPERS) {
   });
 }
 
-test('a paper of two sheets shows some of its goods on both', async ({ page }) => {
+test('a paper of several sheets shows some of its goods on each', async ({ page }) => {
   const supplier = { name: 'Agra Shoe Works' };
   const goods = { articleNo: 'RX-204', name: 'Derby', colour: 'Tan', sizes: ['8'], qty: { 8: 1 }, pairs: 1 };
-  for (let length = 11; length <= 16; length += 1) {
+  for (const length of [12, 14, 34]) {
     const groups = Array.from({ length }, () => goods);
-    const lines = groups.flatMap(() => BILL.lines);
+    const lines = groups.flatMap(() => BILL.lines.slice(0, 1));
     const note = debitNoteHtml({ ...BILL, supplier, groups }, OPTIONS.shop, 'en');
     for (const html of [note, billHtml({ ...BILL, lines }, OPTIONS)]) {
       // The PDF says in plain text which of its pages have links.

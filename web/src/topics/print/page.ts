@@ -13,9 +13,10 @@ const BASE_STYLES = `
   body { color: #000; font-family: "Noto Sans", ${FONT_FAMILIES}, Arial, sans-serif; overflow-wrap: break-word; }
   table { width: 100%; border-collapse: collapse; }
   tr, .keep { break-inside: avoid; }
-  .closing { break-before: avoid; }
+  .closing, .under { break-before: avoid; }
   th, td { text-align: left; vertical-align: top; }
-  .grid th, .grid td { border: 1px solid #000; }
+  .grid > * > tr > * { border: 1px solid #000; }
+  .grid > * > .under > td { border: 0; padding: 0; }
   .grid th { background: #f2f2f2; }
   .r { text-align: right; white-space: nowrap; }
   .c { text-align: center; }

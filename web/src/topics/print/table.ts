@@ -18,6 +18,8 @@ interface GridTable<Row> {
   /** A row before the others, with its value in the last column: a balance brought forward. */
   openingRow?: readonly [label: Content, value: Content];
   className?: string;
+  /** What stands below on the same sheet as the last row, which browsers see to only within a table. */
+  under?: Content;
 }
 
 /** Neighbouring columns without a total share one cell. */
@@ -35,7 +37,7 @@ function closingRow<Row>(columns: Column<Row>[], label: Content): Content {
 }
 
 /** A ruled table. Its head repeats on every page; the closing row is no `tfoot`, so it prints only once. */
-export function gridTable<Row>({ columns, rows, totalLabel, openingRow, className }: GridTable<Row>): Html {
+export function gridTable<Row>({ columns, rows, totalLabel, openingRow, className, under }: GridTable<Row>): Html {
   const shown = columns.filter((column) => column !== false);
   const head = shown.map((column) => html`<th class="${column.className}">${column.head}</th>`);
   const opening =
@@ -50,6 +52,11 @@ export function gridTable<Row>({ columns, rows, totalLabel, openingRow, classNam
       ${cells}
     </tr>`;
   });
+  const last =
+    !isBlank(under) &&
+    html`<tr class="under">
+      <td colspan="${shown.length}">${under}</td>
+    </tr>`;
   return html`<table class="grid ${className}">
     <thead>
       <tr>
@@ -57,7 +64,7 @@ export function gridTable<Row>({ columns, rows, totalLabel, openingRow, classNam
       </tr>
     </thead>
     <tbody>
-      ${opening}${body}${closingRow(shown, totalLabel)}
+      ${opening}${body}${closingRow(shown, totalLabel)}${last}
     </tbody>
   </table>`;
 }

@@ -120,7 +120,7 @@ function sheetFacts(note: PrintedCreditNote, lang: PrintLanguage): Content {
   ];
 }
 
-function sheetLines({ creditNote: note, lines }: View, lang: PrintLanguage): Content {
+function sheetLines({ creditNote: note, lines }: View, lang: PrintLanguage, under: Content): Content {
   const { text, label } = wordsIn(lang);
   const taxed = note.taxMode === 'GST';
   const amount = (head: string, value: (line: PrintedCreditNoteLine) => number) => ({
@@ -130,6 +130,7 @@ function sheetLines({ creditNote: note, lines }: View, lang: PrintLanguage): Con
   });
   return gridTable({
     rows: lines,
+    under,
     totalLabel: text('returned'),
     columns: [
       SERIAL_COLUMN,
@@ -176,10 +177,11 @@ function sheetNote(view: View, options: BillPrintOptions): string {
       cancelled: note.status === 'CANCELLED',
     }),
     sheet.sheetMeta(note.customer, sheetFacts(note, lang), label),
-    sheetLines(view, lang),
-    sheet.sheetFoot(remarks, sheet.amountRows(totalRows(note, lang))),
-    sheet.notice(label('exchangePolicy'), options.exchangePolicy),
-    sheet.sheetSignatures(options),
+    sheetLines(view, lang, [
+      sheet.sheetFoot(remarks, sheet.amountRows(totalRows(note, lang))),
+      sheet.notice(label('exchangePolicy'), options.exchangePolicy),
+      sheet.sheetSignatures(options),
+    ]),
   ]);
 }
 

@@ -31,10 +31,11 @@ function facts(doc: BillPrintDocument, label: BillLabelSet): Content {
   ];
 }
 
-function linesTable(doc: BillPrintDocument, label: BillLabelSet): Content {
+function linesTable(doc: BillPrintDocument, label: BillLabelSet, under: Content): Content {
   const taxed = doc.taxMode === 'GST';
   return gridTable({
     rows: doc.lines,
+    under,
     totalLabel: label('pairs'),
     columns: [
       SERIAL_COLUMN,
@@ -114,13 +115,14 @@ export function sheetBillHtml(doc: BillPrintDocument, options: BillPrintOptions)
       cancelled: doc.cancelled,
     }),
     sheet.sheetMeta(doc.customer, facts(doc, label), label),
-    linesTable(doc, label),
-    sheet.sheetFoot(remarks(doc, options), totals(doc, options)),
-    sheet.notice(label('exchangePolicy'), options.exchangePolicy),
-    sheet.notice(label('terms'), multiline(options.terms)),
-    block('notice', doc.notes),
-    block('notice', compositionNotice(doc, options)),
-    sheet.sheetSignatures(options),
-    block('thanks', label('thanks')),
+    linesTable(doc, label, [
+      sheet.sheetFoot(remarks(doc, options), totals(doc, options)),
+      sheet.notice(label('exchangePolicy'), options.exchangePolicy),
+      sheet.notice(label('terms'), multiline(options.terms)),
+      block('notice', doc.notes),
+      block('notice', compositionNotice(doc, options)),
+      sheet.sheetSignatures(options),
+      block('thanks', label('thanks')),
+    ]),
   ]);
 }

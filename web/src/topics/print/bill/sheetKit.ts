@@ -37,7 +37,7 @@ export function sheetStyles(paper: Paper): string {
     .meta { margin: 7px 0; }
     .facts { max-width: 50%; }
     .number { font-size: 1.1em; }
-    .grid th, .grid td { padding: ${sheet.cell}; }
+    .grid > * > tr > * { padding: ${sheet.cell}; }
     .grid th { font-size: 0.9em; }
     .item { width: 40%; overflow-wrap: anywhere; }
     .closing { background: #fafafa; }
@@ -57,9 +57,8 @@ export function sheetStyles(paper: Paper): string {
     .saved { margin-top: 4px; }
     .qr { display: flex; justify-content: flex-end; align-items: center; gap: 8px; margin-top: 8px; }
     .qr svg { flex: none; }
-    .foot, body > .notice, .signs, .thanks { break-before: avoid; }
     .notice { font-size: 0.86em; margin-top: 3px; break-inside: avoid; }
-    .signs { padding-top: ${sheet.signPx}px; }
+    .signs { padding-top: ${sheet.signPx}px; break-before: avoid; }
     .sign { min-width: 36%; border-top: 1px solid #000; padding-top: 2px; text-align: center; }
     .thanks { font-size: 0.9em; margin-top: 8px; text-align: center; }`;
 }

@@ -97,11 +97,12 @@ export function claimSlipHtml(claim: ClaimSlip, shop: SlipShop, { paper, lang }:
   ]);
 }
 
-function claimsTable({ batch, claims }: SupplierClaimList, lang: PrintLanguage): Content {
+function claimsTable({ batch, claims }: SupplierClaimList, lang: PrintLanguage, under: Content): Content {
   const label = labelsIn(CLAIM_SLIP_LABELS, lang);
   return gridTable({
     className: 'sub',
     rows: claims,
+    under,
     totalLabel: `${label('total')}: ${batch.pairs} ${label('pairs')}`,
     columns: [
       SERIAL_COLUMN,
@@ -145,9 +146,10 @@ export function supplierClaimListHtml(list: SupplierClaimList, shop: SlipShop, l
     slipShopHeader(shop, label('gstin')),
     block('title', label('list')),
     slipSides(addressee, parcel),
-    claimsTable(list, lang),
-    block('note', label('ask')),
-    slipNote(label('note'), batch.note),
-    slipSignatures(label('received'), label('forShop')),
+    claimsTable(list, lang, [
+      block('note', label('ask')),
+      slipNote(label('note'), batch.note),
+      slipSignatures(label('received'), label('forShop')),
+    ]),
   ]);
 }

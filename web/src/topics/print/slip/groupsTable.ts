@@ -1,5 +1,5 @@
 import { joinTexts, printRupees } from '../format.ts';
-import { bold, type Html, html, LINE_BREAK } from '../html.ts';
+import { bold, type Content, type Html, html, LINE_BREAK } from '../html.ts';
 import type { Labels } from '../labels.ts';
 import { gridTable, SERIAL_COLUMN } from '../table.ts';
 
@@ -53,14 +53,23 @@ function sizeTable(group: PrintedGroup): Html {
   </table>`;
 }
 
+interface Sum {
+  pairs: number;
+  /** Without it, the table shows no money. */
+  amount?: number | null;
+}
+
 export function groupsTableHtml(
   groups: readonly PrintedGroup[],
   label: GroupLabels,
-  { money, totalPairs, totalAmount }: { money: boolean; totalPairs: number; totalAmount?: number | null },
+  { pairs, amount }: Sum,
+  under: Content,
 ): Html {
+  const money = amount != null;
   return gridTable<PrintedGroup>({
     className: 'goods',
     rows: groups,
+    under,
     totalLabel: label('total'),
     columns: [
       SERIAL_COLUMN,
@@ -70,13 +79,13 @@ export function groupsTableHtml(
       },
       { head: label('colour'), cell: (group) => group.colour },
       { head: label('sizes'), cell: sizeTable },
-      { head: label('pairs'), className: 'r b', cell: (group) => group.pairs, total: totalPairs },
+      { head: label('pairs'), className: 'r b', cell: (group) => group.pairs, total: pairs },
       money && { head: label('rate'), className: 'r', cell: (group) => printRupees(group.rate) },
       money && {
         head: label('amount'),
         className: 'r',
         cell: (group) => printRupees(group.amount),
-        total: printRupees(totalAmount),
+        total: printRupees(amount),
       },
     ],
   });

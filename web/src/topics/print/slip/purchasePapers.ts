@@ -44,13 +44,14 @@ export interface DebitNotePrintDocument extends SupplierPaper, Partial<TaxRow> {
   total?: number | null;
 }
 
-type PaperLabels = Labels<'title' | 'no' | 'date' | 'to' | 'phone' | 'gstin' | 'sign' | 'supplierSign'>;
+type PaperLabels = Parameters<typeof groupsTableHtml>[1] &
+  Labels<'title' | 'no' | 'date' | 'to' | 'phone' | 'gstin' | 'sign' | 'supplierSign'>;
 
 function supplierPaperHtml(
-  { number, date, supplier, status }: SupplierPaper,
+  { number, date, supplier, status, groups, pairs }: SupplierPaper,
   shop: SlipShop,
   lang: PrintLanguage,
-  { label, facts, body }: { label: PaperLabels; facts: ValueRow[]; body: Content },
+  { label, facts, amount, under }: { label: PaperLabels; facts: ValueRow[]; amount?: number | null; under: Content },
 ): string {
   const page = [
     slipShopHeader(shop, label('gstin')),
@@ -64,8 +65,7 @@ function supplierPaperHtml(
       ]),
       slipKeyValueTable([[label('no'), number], [label('date'), formatSlipDate(date, lang)], ...facts]),
     ),
-    body,
-    slipSignatures(label('supplierSign'), label('sign')),
+    groupsTableHtml(groups, label, { pairs, amount }, [under, slipSignatures(label('supplierSign'), label('sign'))]),
   ];
   const ownStyles =
     '.sides { grid-template-columns: 1fr 1fr; } .sides > :last-child .k { width: 45%; } .tot td { text-align: right; } .tot .r { width: 34mm; }';
@@ -82,14 +82,8 @@ export function purchaseOrderHtml(
   return supplierPaperHtml(order, shop, lang, {
     label,
     facts: [[label('expected'), formatSlipDate(order.expectedDate, lang)]],
-    body: [
-      groupsTableHtml(order.groups, label, {
-        money: showRates && order.amount != null,
-        totalPairs: order.pairs,
-        totalAmount: order.amount,
-      }),
-      block('note', labelled(bold(label('notes')), order.notes)),
-    ],
+    amount: showRates ? order.amount : null,
+    under: block('note', labelled(bold(label('notes')), order.notes)),
   });
 }
 
@@ -125,23 +119,17 @@ export function debitNoteHtml(note: DebitNotePrintDocument, shop: SlipShop, lang
       [label('billNo'), note.billNo],
       [label('reason'), note.reason],
     ],
-    body: [
-      groupsTableHtml(note.groups, label, {
-        money: note.total != null,
-        totalPairs: note.pairs,
-        totalAmount: note.taxable,
-      }),
-      note.total != null && [
-        slipTotals([
-          [label('taxable'), amount(note.taxable)],
-          ['CGST', amount(note.cgst)],
-          ['SGST', amount(note.sgst)],
-          ['IGST', amount(note.igst)],
-          [label('roundOff'), amount(note.roundOff)],
-          [label('grand'), amount(note.total), 'b'],
-        ]),
-        block('words', labelled(label('words'), amountInWordsWholeRupees(note.total, lang))),
-      ],
+    amount: note.total == null ? null : note.taxable,
+    under: note.total != null && [
+      slipTotals([
+        [label('taxable'), amount(note.taxable)],
+        ['CGST', amount(note.cgst)],
+        ['SGST', amount(note.sgst)],
+        ['IGST', amount(note.igst)],
+        [label('roundOff'), amount(note.roundOff)],
+        [label('grand'), amount(note.total), 'b'],
+      ]),
+      block('words', labelled(label('words'), amountInWordsWholeRupees(note.total, lang))),
     ],
   });
 }

@@ -48,7 +48,7 @@ function slipStyles(paper: Paper): string {
     .kv .k { width: ${roll ? 42 : 32}%; padding-right: 4px; color: #222; overflow-wrap: normal; }
     .sides { display: grid; grid-template-columns: 55fr 45fr; gap: 12px; align-items: start; margin-bottom: 8px; }
     .grid { margin-top: 6px; }
-    .grid th, .grid td { padding: ${roll ? '2px 3px' : '3px 5px'}; }
+    .grid > * > tr > * { padding: ${roll ? '2px 3px' : '3px 5px'}; }
     .grid td { overflow-wrap: anywhere; }
     .grid .name { min-width: 6em; }
     .tot tr, .words, .note, .sig, .foot { break-before: avoid; }

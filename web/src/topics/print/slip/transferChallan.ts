@@ -66,15 +66,12 @@ export function transferChallanHtml(challan: TransferChallan, shop: SlipShop, la
       ]),
     ),
     block('places', [placeBox(label('from'), challan.from), placeBox(label('to'), challan.to)]),
-    groupsTableHtml(challan.groups, label, {
-      money: challan.value !== null,
-      totalPairs: challan.pairs,
-      totalAmount: challan.value,
-    }),
-    note(label('notes'), challan.notes),
-    note(label('short'), challan.receiveNote),
-    block('note', label('note')),
-    slipSignatures(label('sent'), label('received')),
+    groupsTableHtml(challan.groups, label, { pairs: challan.pairs, amount: challan.value }, [
+      note(label('notes'), challan.notes),
+      note(label('short'), challan.receiveNote),
+      block('note', label('note')),
+      slipSignatures(label('sent'), label('received')),
+    ]),
   ];
   return slipDocument('A4', lang, `${label('title')} ${challan.number}`, body, STYLES);
 }

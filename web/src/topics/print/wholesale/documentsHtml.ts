@@ -26,16 +26,17 @@ export function buildChallanHtml(view: ChallanView, options: WholesalePrintOptio
       cancelled: status === 'CANCELLED',
     }),
     partyBlock(label, customer, [mainFact(label('challanNo'), number), fact(label('date'), printDate(date))]),
-    sizeGridTable(label, view),
-    sheetFoot(
-      [
-        transportBox(label, transport),
-        block('notice', onApproval && label('approvalNote')),
-        notice(label('note'), notes),
-      ],
-      amountRows([[label('totalPairs'), bold(view.totals.pairs)], grandTotalRow(label('value'), view.totals.value)]),
-    ),
-    sheetSignatures(options, label('receiverSign')),
+    sizeGridTable(label, view, [
+      sheetFoot(
+        [
+          transportBox(label, transport),
+          block('notice', onApproval && label('approvalNote')),
+          notice(label('note'), notes),
+        ],
+        amountRows([[label('totalPairs'), bold(view.totals.pairs)], grandTotalRow(label('value'), view.totals.value)]),
+      ),
+      sheetSignatures(options, label('receiverSign')),
+    ]),
   ]);
 }
 
@@ -55,16 +56,17 @@ export function buildSalesOrderHtml(view: OrderView, options: WholesalePrintOpti
       cancelled: order.status === 'CANCELLED',
     }),
     partyBlock(label, order.customer, orderFacts(label, order)),
-    sizeGridTable(label, view),
-    sheetFoot(
-      notice(label('note'), order.notes),
-      amountRows([
-        [label('totalPairs'), bold(totals.pairs)],
-        [label('advance'), printAmount(advance.taken || null)],
-        grandTotalRow(label('value'), totals.value),
-      ]),
-    ),
-    sheetSignatures(options),
+    sizeGridTable(label, view, [
+      sheetFoot(
+        notice(label('note'), order.notes),
+        amountRows([
+          [label('totalPairs'), bold(totals.pairs)],
+          [label('advance'), printAmount(advance.taken || null)],
+          grandTotalRow(label('value'), totals.value),
+        ]),
+      ),
+      sheetSignatures(options),
+    ]),
   ]);
 }
 

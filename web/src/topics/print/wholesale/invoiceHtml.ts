@@ -116,20 +116,21 @@ export function buildWholesaleInvoiceHtml(view: WholesaleBillPrintView, options:
       fact(label('challanNo'), invoice.extra?.challanNo),
       fact(label('agent'), view.agentName),
     ]),
-    sizeGridTable(label, view),
-    sheetFoot(
-      [
-        transportBox(label, view.transport, view.packing.cartons),
-        taxed && hsnTable(invoice, label),
-        wordsLine(invoice.total, options.lang, view.amountInWords),
-        paymentBox(view, options.lang),
-        bankBox(settings, label),
-      ],
-      totalsTable(view, label),
-    ),
-    notice(label('terms'), multiline(settings.invoiceTerms)),
-    notice(label('note'), invoice.notes),
-    block('notice', !taxed && settings.gstMode === 'COMPOSITION' && label('composition')),
-    sheetSignatures(options, label('receiverSign')),
+    sizeGridTable(label, view, [
+      sheetFoot(
+        [
+          transportBox(label, view.transport, view.packing.cartons),
+          taxed && hsnTable(invoice, label),
+          wordsLine(invoice.total, options.lang, view.amountInWords),
+          paymentBox(view, options.lang),
+          bankBox(settings, label),
+        ],
+        totalsTable(view, label),
+      ),
+      notice(label('terms'), multiline(settings.invoiceTerms)),
+      notice(label('note'), invoice.notes),
+      block('notice', !taxed && settings.gstMode === 'COMPOSITION' && label('composition')),
+      sheetSignatures(options, label('receiverSign')),
+    ]),
   ]);
 }

@@ -62,7 +62,7 @@ function wholesalePrintStyle(paper: WholesalePaper, columnCount: number): string
     @page { size: ${paper}${columnCount > sheet.landscape ? ' landscape' : ''}; margin: ${sheet.marginMm}mm; }
     body { font-size: ${sheet.fontPt}pt; line-height: 1.35; }
     .logo { max-width: ${sheet.logoMm[0]}mm; max-height: ${sheet.logoMm[1]}mm; }
-    .grid th, .grid td { padding: ${tight || paper === 'A5' ? '2px' : '3px 4px'}; }
+    .grid > * > tr > * { padding: ${tight || paper === 'A5' ? '2px' : '3px 4px'}; }
     .grid th.r { white-space: normal; }
     .article { min-width: ${sheet.articleMm}mm; overflow-wrap: anywhere; }
     .size { text-align: center; white-space: nowrap; ${tight ? 'font-size: 0.9em; min-width: 5mm; width: 6mm;' : 'min-width: 7mm; width: 9mm;'} }
@@ -128,12 +128,13 @@ function printLineNote(label: WholesaleLabels, text: string): string {
 /** The columns of `sizeGridTable` besides the sizes. */
 export const FIXED_COLUMNS = 6;
 
-export function sizeGridTable(label: WholesaleLabels, { sizeColumns, groups }: GroupedLines): Content {
+export function sizeGridTable(label: WholesaleLabels, { sizeColumns, groups }: GroupedLines, under: Content): Content {
   const sum = (figure: (group: WholesaleLineGroup) => number) => sumOf(groups, figure);
   const described = ({ name, notes }: WholesaleLineGroup) =>
     joinTexts(' · ', name, ...notes.map((note) => printLineNote(label, note)));
   return gridTable({
     rows: groups,
+    under,
     totalLabel: label('totalPairs'),
     columns: [
       SERIAL_COLUMN,
