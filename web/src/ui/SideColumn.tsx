@@ -17,6 +17,8 @@ export function SideColumn({ from, children }: Props) {
         // With the page's heading, it just fits into the window. A low one has room for more once that has scrolled away.
         height: { [from]: 'max(100vh - 230px, min(480px, 100vh - 195px))' },
         overflowY: { [from]: 'auto' },
+        // What Tab reaches stays clear of the foot.
+        scrollPaddingBottom: 104,
         display: 'flex',
         flexDirection: 'column',
         '& > *': { flexShrink: 0 },

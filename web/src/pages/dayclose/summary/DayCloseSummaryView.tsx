@@ -8,9 +8,10 @@ import { billsText } from '../texts.ts';
 import { ApprovalsUsed, HowTheDayWent, StockCorrections } from './dayCards.tsx';
 import { Bills, CashDrawer, DayBookHeads, Expenses, MoneyByMode, OtherMoney } from './moneyCards.tsx';
 
+/** No figure of the money's tables is cut, however long the amounts and their headings. */
 const COLUMNS = {
   display: 'grid',
-  gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'minmax(0, 3fr) minmax(0, 2fr)' },
+  gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: 'minmax(min-content, 3fr) minmax(0, 2fr)' },
   columnGap: 2,
 };
 

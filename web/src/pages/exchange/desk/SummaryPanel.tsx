@@ -53,6 +53,8 @@ const OWN_SCROLLING = {
   maxHeight: 'max(100vh - 180px, min(480px, 100vh - 84px))',
   overflowY: 'auto',
   scrollbarWidth: 'thin',
+  // What Tab reaches stays clear of the button at the foot.
+  scrollPaddingBottom: 80,
 };
 const AT_FOOT = {
   position: 'sticky',
