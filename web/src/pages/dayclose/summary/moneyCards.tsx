@@ -82,7 +82,7 @@ export function MoneyByMode({ byMode }: DayCloseSummary) {
   );
 }
 
-export function Bills({ bills, cancelled, salesByTender }: DayCloseSummary) {
+export function Bills({ date, bills, cancelled, salesByTender }: DayCloseSummary) {
   const t = useT();
   const hasWholesale = bills.wholesale.count > 0;
   const cancelledTally = <span style={ALERT}>{tally(cancelled)}</span>;
@@ -90,7 +90,7 @@ export function Bills({ bills, cancelled, salesByTender }: DayCloseSummary) {
     <SectionCard
       title={t('dayclose.sec.bills')}
       actions={
-        <Button size="small" component={Link} to="/invoices" sx={{ my: -1 }}>
+        <Button size="small" component={Link} to={path`/invoices?from=${date}&to=${date}`} sx={{ my: -1 }}>
           {t('dayclose.viewBills')}
         </Button>
       }
