@@ -39,6 +39,22 @@ export const claimsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) =
       amount: settledAmount ?? 0,
     }));
 
+/** What suppliers gave for such pairs. */
+export const creditsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) =>
+  claims
+    .list(shop, {
+      where: {
+        variantId: null,
+        resolution: { in: ['CREDIT', 'REFUND'] },
+        supplierSettlement: 'CREDIT',
+        supplierSettledDate: { from, to },
+      },
+    })
+    .map(({ supplierSettledDate, date, supplierCreditAmount }) => ({
+      date: supplierSettledDate ?? date,
+      amount: 0 - (supplierCreditAmount ?? 0),
+    }));
+
 /** The cost of pairs that the shop made good to their customers, but the supplier refused, so that they were written off. */
 export const refusedPairs = (shop: ShopContext, { from, to }: DateRange) =>
   claims

@@ -193,6 +193,16 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   await trial.post('/claims/supplier/send', { claimIds: [claim.id], supplierId: supplier.id });
   await trial.post(`/claims/${claim.id}/supplier/reject`, { reason: 'Worn out', disposal: 'WRITE_OFF' });
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1000_00 });
+
+  // A pair that is in no catalogue costs what its supplier does not make good.
+  const old = await addClaim(trial, null, { articleName: 'Old boots', supplierId: supplier.id });
+  await trial.post(`/claims/${old.id}/resolve`, {
+    resolution: 'REFUND',
+    refund: [{ mode: 'CASH', amount: 800_00 }],
+  });
+  await trial.post('/claims/supplier/send', { claimIds: [old.id], supplierId: supplier.id });
+  await trial.post(`/claims/${old.id}/supplier/accept`, { mode: 'CREDIT', creditAmount: 600_00 });
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ expenses: 200_00 });
 });
 
 it('names an offer on the whole bill among those that gave a discount', async () => {

@@ -6,7 +6,7 @@ import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
 import { articles } from '#articles/records.ts';
-import { claimsOutsideBooks, refusedPairs } from '#claims/records.ts';
+import { claimsOutsideBooks, creditsOutsideBooks, refusedPairs } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -94,7 +94,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
     monthOf,
   );
-  const outside = Map.groupBy(claimsOutsideBooks(shop, period), monthOf);
+  const outside = Map.groupBy([...claimsOutsideBooks(shop, period), ...creditsOutsideBooks(shop, period)], monthOf);
   const costs = articles.byId(shop);
   const writeOffs = stockMoves.list(shop, { where: { date: period, type: 'WRITE_OFF' } });
   const lostPairs = Map.groupBy(
