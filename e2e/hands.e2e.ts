@@ -166,7 +166,8 @@ test('a switch that is pressed while its form is saved is not heard, and says so
   await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
 });
 
-test('a choice by the mouse leads on to the figure that it is for', async ({ page, open }) => {
+test('a choice by the mouse leads on to what it is for', async ({ page, shop, open }) => {
+  await shop.post('/suppliers', { name: 'Shoe World' });
   await open('/expenses');
   await button(page, 'Add expense').click();
   for (const [head, amount] of [
@@ -177,6 +178,17 @@ test('a choice by the mouse leads on to the figure that it is for', async ({ pag
     await pickOption(page, head);
     await page.keyboard.type(amount, { delay: 110 });
     await expect(page.getByRole('textbox', { name: 'Amount' })).toHaveValue(amount);
+  }
+
+  await open('/purchases/new');
+  for (const [part, bill] of [
+    ['Shoe World', 'B-7'],
+    ['Shoe', 'B-8'],
+  ] as const) {
+    await page.getByRole('combobox', { name: 'Supplier' }).fill(part);
+    await pickOption(page, /Shoe World/);
+    await page.keyboard.type(bill, { delay: 110 });
+    await expect(page.getByRole('textbox', { name: 'Bill no.' })).toHaveValue(bill);
   }
 });
 

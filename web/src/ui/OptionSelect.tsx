@@ -1,6 +1,6 @@
 import MenuItem from '@mui/material/MenuItem';
 import TextField from '@mui/material/TextField';
-import type { KeyboardEvent, MouseEvent } from 'react';
+import type { KeyboardEvent, SyntheticEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { goOnToText, goToNextField } from '#hands/pressKey.ts';
 import { inOrder } from '#hands/typeAhead.ts';
@@ -33,7 +33,7 @@ export function chooseAndGoOn(event: KeyboardEvent<HTMLElement>): void {
 }
 
 /** As the list closes, it gives the cursor back to its field. A grid that the choice brings takes it from there. */
-function goOnByMouse({ nativeEvent }: MouseEvent): void {
+export function goOnByMouse({ nativeEvent }: SyntheticEvent): void {
   if (!(nativeEvent instanceof PointerEvent) || nativeEvent.pointerType !== 'mouse') return;
   setTimeout(() => awaitedInFront().size === 0 && goOnToText());
 }

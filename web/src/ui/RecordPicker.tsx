@@ -9,6 +9,7 @@ import { useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { isPartOf, namedIn } from './names.ts';
+import { goOnByMouse } from './OptionSelect.tsx';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
 
@@ -152,9 +153,10 @@ export function RecordPicker<Item extends { id: string }>({
         }}
         open={open}
         onOpen={() => setOpen(true)}
-        onClose={() => {
+        onClose={(event, reason) => {
           marked.current = null;
           setOpen(false);
+          if (reason === 'selectOption') goOnByMouse(event);
         }}
         onHighlightChange={(_, item, reason) => {
           marked.current = reason === 'keyboard' ? item : null;

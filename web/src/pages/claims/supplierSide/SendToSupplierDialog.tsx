@@ -51,7 +51,12 @@ export function SendToSupplierDialog({ claims, onClose }: Props) {
     >
       {!first?.supplierId && <SupplierSelect required {...form.field('supplierId')} />}
       <FieldGrid>
-        <TextInput label={t('claims.send.courier')} maxLength={60} {...form.field('courier')} />
+        <TextInput
+          autoFocus={Boolean(first?.supplierId)}
+          label={t('claims.send.courier')}
+          maxLength={60}
+          {...form.field('courier')}
+        />
         <TextInput code="keep" label={t('claims.send.lrNo')} maxLength={40} {...form.field('lrNo')} />
       </FieldGrid>
       <TextInput label={`${t('common.notes')} (${t('common.optional')})`} maxLength={200} {...form.field('note')} />

@@ -64,7 +64,7 @@ export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; o
         {values.kind === 'PER_PAIR' ? (
           <RupeeField label={t('incentives.perPairAmount')} sx={{ width: 170 }} {...field('perPair')} />
         ) : (
-          <PercentField label={t('incentives.percentOfSale')} sx={{ width: 170 }} {...field('percent')} />
+          <PercentField autoFocus label={t('incentives.percentOfSale')} sx={{ width: 170 }} {...field('percent')} />
         )}
       </Box>
       <FieldGrid minWidth={150}>

@@ -76,6 +76,7 @@ export function IncentiveTargetDialog({ target, month, onClose }: Props) {
         <SlabFields
           key={index}
           slab={slab}
+          autoFocus={index > 0 && slab.reach === null}
           onChange={(patch) => setSlabs(slabs.with(index, { ...slab, ...patch }))}
           onRemove={slabs.length > 1 ? () => setSlabs(slabs.toSpliced(index, 1)) : undefined}
         />
@@ -92,13 +93,14 @@ export function IncentiveTargetDialog({ target, month, onClose }: Props) {
 
 interface SlabProps {
   slab: SlabDraft;
+  autoFocus: boolean;
   onChange: (patch: Partial<SlabDraft>) => void;
   onRemove?: () => void;
 }
 
-function SlabFields({ slab, onChange, onRemove }: SlabProps) {
+function SlabFields({ slab, autoFocus, onChange, onRemove }: SlabProps) {
   const t = useT();
-  const reach = { value: slab.reach, onChange: (value: number | null) => onChange({ reach: value }) };
+  const reach = { autoFocus, value: slab.reach, onChange: (value: number | null) => onChange({ reach: value }) };
   return (
     <Card sx={{ p: 1.5 }}>
       <Box sx={{ display: 'flex', alignItems: 'center', justifyContent: 'space-between', mb: 2 }}>

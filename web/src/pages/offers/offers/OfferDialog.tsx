@@ -101,6 +101,7 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
   const t = useT();
   const { kind } = form.values;
   const givesPairs = kind === 'BUY_X_GET_Y';
+  const isEither = OFFER_VALUE_TYPES[kind] === 'either';
   return (
     <FieldGrid>
       {givesPairs && (
@@ -111,7 +112,7 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
           </FieldGrid>
         </FullRow>
       )}
-      {OFFER_VALUE_TYPES[kind] === 'either' && (
+      {isEither && (
         <FullRow>
           <ToggleChoice
             {...form.field('choice')}
@@ -124,13 +125,18 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
       )}
       {valueTypeOf(form.values) === 'percent' ? (
         <PercentField
+          autoFocus={isEither}
           label={t(givesPairs ? 'offers.form.getOff' : 'offers.form.percent')}
           helperText={givesPairs && t('offers.form.getOffHelp')}
           max={BP_SCALE}
           {...form.field('valueBp')}
         />
       ) : (
-        <RupeeField label={t(AMOUNT_LABELS[kind] ?? 'offers.form.amount')} {...form.field('amount')} />
+        <RupeeField
+          autoFocus={isEither}
+          label={t(AMOUNT_LABELS[kind] ?? 'offers.form.amount')}
+          {...form.field('amount')}
+        />
       )}
       {kind === 'BILL_VALUE' && <RupeeField label={t('offers.form.minBill')} {...form.field('minBillValue')} />}
     </FieldGrid>

@@ -95,7 +95,7 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
             key={row.id}
             row={row}
             stages={stagesOf(row)}
-            autoFocus={goesOn || (!narrow && preset.has('order'))}
+            autoFocus={goesOn || !narrow}
             onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, error: null }))}
             onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
           />

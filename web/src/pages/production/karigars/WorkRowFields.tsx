@@ -45,11 +45,12 @@ export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Pr
     >
       <FieldRow onRemove={onRemove}>
         <KarigarPicker
-          autoFocus={autoFocus}
+          autoFocus={autoFocus && !row.karigarId}
           value={row.karigarId}
           onChange={(karigar) => onChange({ karigarId: karigar?.id ?? null })}
         />
         <OpenOrderPicker
+          autoFocus={autoFocus && row.karigarId !== null}
           value={row.orderId}
           onChange={(order) => onChange({ orderId: order?.id ?? null, sizes: null })}
         />

@@ -8,6 +8,7 @@ import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { stageName, stageNameIn } from '#topics/print/production/texts.ts';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -21,7 +22,9 @@ export function StageProgressCard({ view }: { view: ProductionOrderView }) {
   const t = useT();
   const { canCreate } = useProductionRights();
   const { order, sizes, wip } = view;
-  const [stage, setStage] = useState(order.stages[0]?.code ?? '');
+  const narrow = useIsNarrowScreen();
+  const [chosen, setStage] = useState<string>();
+  const stage = chosen ?? order.stages[0]?.code ?? '';
   const cells = stageCells(view, stage);
   return (
     <SectionCard title={t('production.stageEntry.title')}>
@@ -40,7 +43,7 @@ export function StageProgressCard({ view }: { view: ProductionOrderView }) {
           {t('production.stageEntry.doneOf', { done: sumOf(cells, (cell) => cell.done), total: order.totalPairs })}
         </Hint>
         {canCreate ? (
-          <StageEntry key={stage} view={view} stage={stage} />
+          <StageEntry key={stage} view={view} stage={stage} autoFocus={chosen !== undefined && !narrow} />
         ) : (
           <PairsGrid cells={cells} sizes={sizes} value={cellsToGrid(cells, (cell) => cell.done)} />
         )}
@@ -49,7 +52,13 @@ export function StageProgressCard({ view }: { view: ProductionOrderView }) {
   );
 }
 
-function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string }) {
+interface EntryProps {
+  view: ProductionOrderView;
+  stage: string;
+  autoFocus: boolean;
+}
+
+function StageEntry({ view, stage, autoFocus }: EntryProps) {
   const t = useT();
   const { order, sizes } = view;
   const [reducing, setReducing] = useState(false);
@@ -89,6 +98,8 @@ function StageEntry({ view, stage }: { view: ProductionOrderView; stage: string 
   return (
     <div>
       <PairsGrid
+        key={String(reducing)}
+        autoFocus={autoFocus || reducing}
         cells={cells}
         sizes={sizes}
         value={entry}

@@ -136,6 +136,7 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
         <SlabFields
           key={index}
           row={row}
+          autoFocus={index > 0 && row.reach === null}
           basis={basis}
           onChange={(patch) => setRows(rows.with(index, { ...row, ...patch }))}
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : undefined}
@@ -156,6 +157,7 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
 
 interface SlabProps {
   row: SlabRow;
+  autoFocus: boolean;
   basis: SupplierScheme['basis'];
   onChange: (patch: Partial<SlabRow>) => void;
   onRemove?: () => void;
@@ -163,12 +165,12 @@ interface SlabProps {
 
 const VALUE_FIELDS = { PERCENT: PercentField, AMOUNT: RupeeField, FREE_PAIRS: IntegerField };
 
-function SlabFields({ row, basis, onChange, onRemove }: SlabProps) {
+function SlabFields({ row, autoFocus, basis, onChange, onRemove }: SlabProps) {
   const t = useT();
   // A kind that only the server knows keeps its figure as it is stored.
   const ValueField = VALUE_FIELDS[row.kind] ?? IntegerField;
   const sx = { flex: '1 1 130px', [`&${WIDE_SCRIPT}`]: { flexBasis: 200 } };
-  const reach = { value: row.reach, onChange: (typed: number | null) => onChange({ reach: typed }), sx };
+  const reach = { autoFocus, value: row.reach, onChange: (typed: number | null) => onChange({ reach: typed }), sx };
   return (
     <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5 }}>
       {basis === 'VALUE' ? (

@@ -60,7 +60,7 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
           {mode === 'PERCENT' ? (
             <PercentField label={t('stockops.bulk.byPercent')} {...form.field('percentBp')} />
           ) : (
-            <RupeeField label={t('stockops.bulk.byAmount')} {...form.field('amount')} />
+            <RupeeField autoFocus label={t('stockops.bulk.byAmount')} {...form.field('amount')} />
           )}
           <OptionSelect
             label={t('stockops.bulk.ending')}

@@ -81,7 +81,7 @@ function ClearanceDialog({ rows, rowsNow, onMoved, onClose }: DialogProps) {
       onClose={onClose}
     >
       <Hint>{t('stockops.dead.clearHelp')}</Hint>
-      {priced.map(({ price, mrp, ...row }) => (
+      {priced.map(({ price, mrp, ...row }, index) => (
         <ItemHead
           key={row.articleId}
           title={articleTitle(row)}
@@ -92,6 +92,7 @@ function ClearanceDialog({ rows, rowsNow, onMoved, onClose }: DialogProps) {
           )}
           right={
             <RupeeField
+              autoFocus={index === 0}
               label={t('stockops.dead.clearPrice')}
               error={price > mrp}
               sx={{ width: 148 }}

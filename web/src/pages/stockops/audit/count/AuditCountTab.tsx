@@ -71,7 +71,15 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
             </Button>
           )}
           <ScanField autoFocus inputRef={codeField} label={t('stockops.audit.scanBox')} onCode={scan} />
-          <Button variant="outlined" startIcon={<GridOnIcon />} onClick={() => setTyping(true)}>
+          <Button
+            variant="outlined"
+            startIcon={<GridOnIcon />}
+            onClick={() => {
+              // From there the dialog takes the cursor, and gives it back.
+              goOnCounting();
+              setTyping(true);
+            }}
+          >
             {t('stockops.audit.typeGrid')}
           </Button>
           {/* Below the controls, which would otherwise jump at every scan. */}
