@@ -7,6 +7,7 @@ import { DateField } from './DateField.tsx';
 
 interface Props extends Binding<DateRange> {
   max?: string;
+  autoFocus?: boolean;
 }
 
 interface Typed {
@@ -21,7 +22,7 @@ const FIELD = { flex: '1 1 140px', minWidth: 140, maxWidth: 180 };
  * The ends of a range. On its way to 5/12/2026 a date passes 5/1 and the year 2020, so it counts once the typing has
  * paused or the field is left, and moves the other end from where that stood when the field was entered.
  */
-export function DateRangeFields({ value, onChange, max }: Props) {
+export function DateRangeFields({ value, onChange, max, autoFocus }: Props) {
   const t = useT();
   const entered = useRef(value);
   const latest = useRef<Typed | null>(null);
@@ -57,6 +58,7 @@ export function DateRangeFields({ value, onChange, max }: Props) {
 
   const field = (end: keyof DateRange, label: string) => (
     <DateField
+      autoFocus={autoFocus && end === 'from'}
       label={label}
       look="back"
       start={end === 'to' ? value.from : undefined}

@@ -32,10 +32,15 @@ export function chooseAndGoOn(event: KeyboardEvent<HTMLElement>): void {
   });
 }
 
-/** As the list closes, it gives the cursor back to its field. A grid that the choice brings takes it from there. */
-export function goOnByMouse({ nativeEvent }: SyntheticEvent): void {
+/**
+ * As the list closes, it gives the cursor back to its field, from where a grid that the choice brings takes it. `field` has
+ * kept the cursor all along, unless what the choice has brought took it already.
+ */
+export function goOnByMouse({ nativeEvent }: SyntheticEvent, field?: Element | null): void {
   if (!(nativeEvent instanceof PointerEvent) || nativeEvent.pointerType !== 'mouse') return;
-  setTimeout(() => awaitedInFront().size === 0 && goOnToText());
+  setTimeout(() => {
+    if (awaitedInFront().size === 0 && (!field || field === document.activeElement)) goOnToText();
+  });
 }
 
 /** A value that is not among the options shows as the empty choice, or as no choice when there is none. */

@@ -156,7 +156,7 @@ export function RecordPicker<Item extends { id: string }>({
         onClose={(event, reason) => {
           marked.current = null;
           setOpen(false);
-          if (reason === 'selectOption') goOnByMouse(event);
+          if (reason === 'selectOption') goOnByMouse(event, document.activeElement);
         }}
         onHighlightChange={(_, item, reason) => {
           marked.current = reason === 'keyboard' ? item : null;

@@ -6,6 +6,7 @@ import { useT } from '#platform/messages.ts';
 import { DateRangeFields } from '#ui/DateRangeFields.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { toOptions } from '#ui/options.ts';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { REPORT_DATE_PRESETS, reportPresetRange, type DatePreset } from './periods.ts';
 
 interface Props {
@@ -17,6 +18,7 @@ interface Props {
 
 export function DateRangePresetPicker({ value, onChange, presets = REPORT_DATE_PRESETS, label }: Props) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const [custom, setCustom] = useState(false);
   const today = todayIst();
   const matching = presets.find((preset) => {
@@ -44,7 +46,9 @@ export function DateRangePresetPicker({ value, onChange, presets = REPORT_DATE_P
           onChange={choose}
           options={toOptions([...presets, 'custom' as const], (choice) => t(`reports.preset.${choice}`))}
         />
-        {chosen === 'custom' && <DateRangeFields value={value} onChange={onChange} max={today} />}
+        {chosen === 'custom' && (
+          <DateRangeFields autoFocus={custom && !narrow} value={value} onChange={onChange} max={today} />
+        )}
       </Box>
     </Box>
   );

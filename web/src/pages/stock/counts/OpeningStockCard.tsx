@@ -50,6 +50,7 @@ export function OpeningStockCard({ articleId, locationId, onSaved, onRemove }: P
   }
   const saving = usePosting(save, {
     inline: true,
+    endsForm: true,
     source: count.source,
     refresh: stockKeys(articleId),
     onSuccess: (outcome) => {
