@@ -386,6 +386,8 @@ test('on a small old screen, the line just changed and the UPI code stay in sigh
   await expect(page.getByRole('combobox', { name: 'Article' })).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(counter.scanField).toBeFocused();
+  await expect(changed).toBeInViewport({ ratio: 1 });
+  await page.evaluate(() => window.scrollTo(0, 0));
   await page.keyboard.type('+');
   await expect(changed.getByRole('status', { name: 'Qty' })).toHaveText('2');
   await expect(changed).toBeInViewport({ ratio: 1 });

@@ -37,9 +37,10 @@ export const BillLineRow = memo(function BillLineRow(props: Props) {
   const discount = line ? line.manualDiscount + line.offerDiscount : 0;
 
   const row = useRef<HTMLLIElement>(null);
+  // A scan or a key also changes a line that was scrolled away. A button that is pressed stays under the hand.
   useEffect(() => {
-    if (selected) row.current?.scrollIntoView({ block: 'nearest' });
-  }, [selected, index]);
+    if (selected && !row.current?.querySelector('button:hover')) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [selected, index, item.qty]);
 
   const onLine = (act: (index: number) => void) => store.onLine(item.key, act);
 
