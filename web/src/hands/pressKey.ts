@@ -31,10 +31,8 @@ export function goToNextField(isBack?: boolean): void {
   if (next instanceof HTMLInputElement) next.select();
 }
 
-/** For whoever has taken the mouse, and types next. */
-export const goOnToText = (): void => {
-  if (textFieldOf(nextStop() ?? null)) goToNextField();
-};
+/** For whoever has taken the mouse, and types next. The page does not move under the hand. */
+export const goOnToText = (): void => textFieldOf(nextStop() ?? null)?.focus({ preventScroll: true });
 
 function submit({ form }: HTMLInputElement): void {
   const button = form?.querySelector<HTMLButtonElement>('button[type=submit]');
