@@ -5,7 +5,7 @@ import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, us
 import { flushSync } from 'react-dom';
 import { layerOf, textFieldOf } from '#hands/keyTargets.ts';
 import { keepTyped, useTypeAhead } from '#hands/typeAhead.ts';
-import { useT } from '#platform/messages.ts';
+import { errorMessage, useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { isPartOf, namedIn } from './names.ts';
@@ -18,6 +18,8 @@ interface Props<Item> extends Binding<Item | null>, FieldProps {
   items: readonly Item[];
   /** Set while the items are still to come, or are those of an earlier text. */
   loading?: boolean;
+  /** Why the items could not be read. */
+  failure?: Error | null;
   /** Whether `items` are what the server has found for the text. */
   searched?: boolean;
   onType?: (text: string) => void;
@@ -47,6 +49,7 @@ export function RecordPicker<Item extends { id: string }>({
   onChange,
   items,
   loading = false,
+  failure,
   searched = false,
   onType,
   text,
@@ -167,7 +170,7 @@ export function RecordPicker<Item extends { id: string }>({
         getOptionLabel={text}
         loading={loading}
         loadingText={t('common.loading')}
-        noOptionsText={none}
+        noOptionsText={failure ? errorMessage(failure) : none}
         renderOption={({ key, ...option }, item) => (
           <li key={key} {...option}>
             {row(item)}

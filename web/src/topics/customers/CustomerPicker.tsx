@@ -41,6 +41,7 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         onChange={(picked) => onChange(customers.find(({ id }) => id === picked?.id) ?? null)}
         items={customers}
         loading={found.isLoading}
+        failure={found.error}
         searched
         onType={setTyped}
         text={(customer) => joinParts(customer.name, customer.phone)}

@@ -3,7 +3,7 @@ import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { goToNextField } from '#hands/pressKey.ts';
-import { errorMessage, useT } from '#platform/messages.ts';
+import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { joinParts } from '#ui/format.ts';
@@ -44,13 +44,14 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
         {...picker}
         items={list.data?.map((entry): ChosenSupplier => entry.supplier) ?? []}
         loading={list.isLoading}
+        failure={list.error}
         text={(supplier) => supplier.name}
         row={({ name, city, phone }) => (
           <div>
             <TwoLines main={name} sub={joinParts(city, phone)} />
           </div>
         )}
-        none={list.error ? errorMessage(list.error) : t('purchases.suppliers.none')}
+        none={t('purchases.suppliers.none')}
         label={t('purchases.supplier')}
         placeholder={t('purchases.suppliers.pick')}
         adder={(name, tabIndex) =>

@@ -37,7 +37,7 @@ export function MaterialPicker({
   ...picker
 }: PickerProps<RawMaterial> & { exclude?: readonly (string | null)[] }) {
   const t = useT();
-  const { data = [], isLoading } = useQuery(productionMaterialsQuery);
+  const { data = [], isLoading, error } = useQuery(productionMaterialsQuery);
   const offered = data.filter(({ id }) => id === picker.value || !exclude.includes(id));
   return (
     <RecordPicker
@@ -47,6 +47,7 @@ export function MaterialPicker({
       value={useMaterial(picker.value) ?? null}
       items={offered}
       loading={isLoading}
+      failure={error}
       none={t('production.materials.noneToPick')}
       text={(material) => material.name}
       row={({ name, qtyMilli, unit, low }) => (
@@ -63,7 +64,7 @@ export function MaterialPicker({
 
 export function KarigarPicker(picker: PickerProps<Karigar>) {
   const t = useT();
-  const { data = [], isLoading } = useQuery(karigarsQuery);
+  const { data = [], isLoading, error } = useQuery(karigarsQuery);
   const karigars = data.map((row) => row.karigar);
   return (
     <RecordPicker
@@ -72,6 +73,7 @@ export function KarigarPicker(picker: PickerProps<Karigar>) {
       value={karigars.find(({ id }) => id === picker.value) ?? null}
       items={karigars}
       loading={isLoading}
+      failure={error}
       none={t('production.karigars.noneToPick')}
       text={(karigar) => karigar.name}
       row={({ name, kind }) => (
@@ -93,7 +95,7 @@ function useOrder(id: string | null): ProductionOrderRow | undefined {
 
 export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
   const t = useT();
-  const { data = [], isLoading } = useQuery(openOrdersQuery);
+  const { data = [], isLoading, error } = useQuery(openOrdersQuery);
   return (
     <RecordPicker
       label={t('production.orders.orderOptional')}
@@ -102,6 +104,7 @@ export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
       value={useOrder(picker.value) ?? null}
       items={data}
       loading={isLoading}
+      failure={error}
       none={t('production.orders.noneOpen')}
       text={(order) => joinParts(order.number, order.articleNo)}
       names={(order) => [order.number]}
@@ -116,7 +119,7 @@ export function OpenOrderPicker(picker: PickerProps<ProductionOrderRow>) {
 
 export function MaterialSupplierPicker(picker: PickerProps<{ id: string; name: string }>) {
   const t = useT();
-  const { data: suppliers = [], isLoading } = useSupplierList('SUPPLIER');
+  const { data: suppliers = [], isLoading, error } = useSupplierList('SUPPLIER');
   return (
     <RecordPicker
       label={t('production.supplier')}
@@ -124,6 +127,7 @@ export function MaterialSupplierPicker(picker: PickerProps<{ id: string; name: s
       value={suppliers.find(({ id }) => id === picker.value) ?? null}
       items={suppliers}
       loading={isLoading}
+      failure={error}
       none={t('production.purchase.noSuppliers')}
       text={(supplier) => supplier.name}
     />

@@ -32,6 +32,7 @@ export function PartyPicker(picker: Props) {
       {...picker}
       items={(isCurrent && found.data?.rows) || []}
       loading={!isCurrent || found.isLoading}
+      failure={found.error}
       searched
       onType={setTyped}
       text={(party) => party.name}
