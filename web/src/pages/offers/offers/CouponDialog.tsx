@@ -98,7 +98,14 @@ export function CouponDialog({ coupon, offers, onClose }: Props) {
       />
       <TextInput label={t('offers.coupon.name')} maxLength={80} {...form.field('name')} />
       <ChoiceChips options={modes} {...form.field('mode')} />
-      {mode === 'pct' && <PercentField label={t('offers.coupon.pctLabel')} max={BP_SCALE} {...form.field('valueBp')} />}
+      {mode === 'pct' && (
+        <PercentField
+          autoFocus={code !== ''}
+          label={t('offers.coupon.pctLabel')}
+          max={BP_SCALE}
+          {...form.field('valueBp')}
+        />
+      )}
       {mode === 'amt' && <RupeeField autoFocus label={t('offers.coupon.amtLabel')} {...form.field('amount')} />}
       {mode === 'offer' && (
         <OptionSelect label={t('offers.coupon.offerLabel')} options={namedOptions(offers)} {...form.field('offerId')} />
