@@ -23,16 +23,23 @@ function nextStop(isBack = false): HTMLElement | undefined {
   return [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(isStop);
 }
 
+function enter(field: HTMLElement, options?: FocusOptions): void {
+  field.focus(options);
+  if (field instanceof HTMLInputElement) field.select();
+}
+
 /** To where Tab leads, or Shift+Tab: round in a dialog, and at the end of a page out of it. */
 export function goToNextField(isBack?: boolean): void {
   const next = nextStop(isBack);
-  if (next) next.focus();
+  if (next) enter(next);
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-  if (next instanceof HTMLInputElement) next.select();
 }
 
 /** For whoever has taken the mouse, and types next. The page does not move under the hand. */
-export const goOnToText = (): void => textFieldOf(nextStop() ?? null)?.focus({ preventScroll: true });
+export function goOnToText(): void {
+  const next = textFieldOf(nextStop() ?? null);
+  if (next) enter(next, { preventScroll: true });
+}
 
 function submit({ form }: HTMLInputElement): void {
   const button = form?.querySelector<HTMLButtonElement>('button[type=submit]');
