@@ -1,9 +1,7 @@
-import type { Article } from '@mirvo/domain/api/articles.ts';
 import type { PurchaseListQuery } from '@mirvo/domain/api/purchases.ts';
 import { PAID_STATUSES, type PaidStatus } from '@mirvo/domain/purchasing.ts';
 import Chip from '@mui/material/Chip';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
@@ -31,23 +29,31 @@ interface Filter {
   show: PaidStatus | 'CONSIGNMENT' | 'CANCELLED' | '';
   from: string;
   to: string;
+  articleId: string;
+  articleName: string;
   page: number;
 }
 
-const ALL_PURCHASES: Filter = { q: '', supplierId: '', show: '', from: '', to: '', page: 1 };
+const ALL_PURCHASES: Filter = {
+  q: '',
+  supplierId: '',
+  show: '',
+  from: '',
+  to: '',
+  articleId: '',
+  articleName: '',
+  page: 1,
+};
 const SHOWS = [...PAID_STATUSES, 'CONSIGNMENT', 'CANCELLED'] as const;
 const LISTS = [['purchases', 'list']];
 
-function paramsOf(
-  { q, supplierId, show, from, to, page }: Filter,
-  article: Article | null,
-): Partial<PurchaseListQuery> {
+function paramsOf({ q, supplierId, show, from, to, articleId, page }: Filter): Partial<PurchaseListQuery> {
   return {
     q: q || undefined,
     supplierId: supplierId || undefined,
     from: from || undefined,
     to: to || undefined,
-    articleId: article?.id,
+    articleId: articleId || undefined,
     paid: PAID_STATUSES.find((paid) => paid === show),
     consignment: show === 'CONSIGNMENT' ? '1' : undefined,
     status: show === 'CANCELLED' ? show : show ? 'ACTIVE' : undefined,
@@ -59,8 +65,7 @@ function paramsOf(
 export function PurchasesListPage() {
   const t = useT();
   const [filter, set] = useAddressFilter(ALL_PURCHASES, { show: SHOWS });
-  const [article, setArticle] = useState<Article | null>(null);
-  const list = useQuery({ ...purchaseListQuery(paramsOf(filter, article)), placeholderData: keepPreviousData });
+  const list = useQuery({ ...purchaseListQuery(paramsOf(filter)), placeholderData: keepPreviousData });
   useInvalidateOnSocketEvents({ 'purchase.created': LISTS, 'purchase.cancelled': LISTS, 'purchase.returned': LISTS });
   const newPurchase = (
     <StartButton adds to="/purchases/new">
@@ -82,15 +87,7 @@ export function PurchasesListPage() {
         }
       />
       <PurchasingTabs current="/purchases" />
-      <Filters
-        filter={filter}
-        onChange={set}
-        article={article}
-        onArticle={(picked) => {
-          setArticle(picked);
-          set({ page: 1 });
-        }}
-      />
+      <Filters filter={filter} onChange={set} />
       <Loaded query={list}>
         {({ rows, total }) => (
           <>
@@ -99,7 +96,7 @@ export function PurchasesListPage() {
               empty={
                 <EmptyState
                   title={t('purchases.empty')}
-                  action={!filter.q && !filter.show && !article && newPurchase}
+                  action={!filter.q && !filter.show && !filter.articleId && newPurchase}
                 />
               }
             />
@@ -111,14 +108,7 @@ export function PurchasesListPage() {
   );
 }
 
-interface FiltersProps {
-  filter: Filter;
-  onChange: (patch: Partial<Filter>) => void;
-  article: Article | null;
-  onArticle: (article: Article | null) => void;
-}
-
-function Filters({ filter, onChange, article, onArticle }: FiltersProps) {
+function Filters({ filter, onChange }: { filter: Filter; onChange: (patch: Partial<Filter>) => void }) {
   const t = useT();
   const { can, special } = useCurrentStaffRights();
   const shows = withEmpty<Filter['show']>(t('common.all'), [
@@ -142,13 +132,18 @@ function Filters({ filter, onChange, article, onArticle }: FiltersProps) {
         onChange={(show) => onChange({ show })}
       />
       <PeriodFilter value={filter} onChange={onChange} />
-      {article && (
+      {filter.articleId && (
         <Chip
-          label={`${t('common.article')}: ${joinParts(article.articleNo, article.name)}`}
-          onDelete={() => onArticle(null)}
+          label={`${t('common.article')}: ${filter.articleName}`}
+          onDelete={() => onChange({ articleId: '', articleName: '' })}
         />
       )}
-      {!article && can('stock') && <ArticlePicker label={t('purchases.list.byArticle')} onPick={onArticle} />}
+      {!filter.articleId && can('stock') && (
+        <ArticlePicker
+          label={t('purchases.list.byArticle')}
+          onPick={({ id, articleNo, name }) => onChange({ articleId: id, articleName: joinParts(articleNo, name) })}
+        />
+      )}
     </FilterBar>
   );
 }
