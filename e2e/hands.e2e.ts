@@ -176,8 +176,12 @@ test('a choice by the mouse leads on to what it is for', async ({ page, shop, op
   ] as const) {
     await page.getByRole('combobox', { name: 'Expense head' }).click();
     await pickOption(page, head);
+    const field = page.getByRole('textbox', { name: 'Amount' });
+    await expect(field).toBeFocused();
+    // From habit.
+    if (head === 'Rent') await page.keyboard.press('Tab');
     await page.keyboard.type(amount, { delay: 110 });
-    await expect(page.getByRole('textbox', { name: 'Amount' })).toHaveValue(amount);
+    await expect(field).toHaveValue(amount);
   }
 
   await open('/purchases/new');
@@ -187,8 +191,10 @@ test('a choice by the mouse leads on to what it is for', async ({ page, shop, op
   ] as const) {
     await page.getByRole('combobox', { name: 'Supplier' }).fill(part);
     await pickOption(page, /Shoe World/);
+    const field = page.getByRole('textbox', { name: 'Bill no.' });
+    await expect(field).toBeFocused();
     await page.keyboard.type(bill, { delay: 110 });
-    await expect(page.getByRole('textbox', { name: 'Bill no.' })).toHaveValue(bill);
+    await expect(field).toHaveValue(bill);
   }
 });
 

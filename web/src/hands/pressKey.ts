@@ -15,12 +15,12 @@ const isStop = (element: HTMLElement) =>
   !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
   element.checkVisibility({ visibilityProperty: true });
 
-function nextStop(isBack = false): HTMLElement | undefined {
+function nextStop(isBack = false, isWanted = isStop): HTMLElement | undefined {
   const layer = layerInFront();
   const all = [...(layer ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
   if (isBack) all.reverse();
   const here = all.findIndex((element) => element === cursorPlace());
-  return [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(isStop);
+  return [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(isWanted);
 }
 
 function enter(field: HTMLElement, options?: FocusOptions): void {
@@ -35,10 +35,17 @@ export function goToNextField(isBack?: boolean): void {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** For whoever has taken the mouse, and types next. The page does not move under the hand. */
+/** For whoever has taken the mouse, and types next: also after a Tab from habit. The page does not move under the hand. */
 export function goOnToText(): void {
-  const next = textFieldOf(nextStop() ?? null);
-  if (next) enter(next, { preventScroll: true });
+  const field = nextStop(false, (element) => isStop(element) && !element.matches('button'));
+  const next = textFieldOf(field ?? null);
+  if (!next) return;
+  enter(next, { preventScroll: true });
+  const stay = (event: Event) => {
+    if (event instanceof KeyboardEvent && event.key === 'Tab' && !event.shiftKey) event.preventDefault();
+  };
+  next.addEventListener('keydown', stay, { once: true });
+  next.addEventListener('blur', () => next.removeEventListener('keydown', stay), { once: true });
 }
 
 function submit({ form }: HTMLInputElement): void {
