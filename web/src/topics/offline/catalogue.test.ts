@@ -23,6 +23,7 @@ test('a scan is answered by barcode, then by article number, then by a part of e
     d10: derby,
     erby: derby,
     d1: derby,
+    'formal  10': derby,
     ' formal ': { articleNo: 'formal', variants: [{}, {}, { articleNo: 'S20' }] },
   };
   for (const [code, answer] of Object.entries(answers)) expect(await page.findOfflineItem(code)).toMatchObject(answer);

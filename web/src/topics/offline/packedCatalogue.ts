@@ -91,7 +91,7 @@ export const mayMeanSeveral = (typed: string): boolean => /\p{L}/u.test(typed);
 const MOST_ARTICLES = 30;
 const isSoldOut = (rows: OfflineVariant[]) => !rows.some(({ stockQty }) => (stockQty ?? 0) > 0);
 
-/** By article number, else by name, else by a part of them. `typed` is in upper case. */
+/** By article number, else by name, else by words that stand in either, as the server does. `typed` is in upper case. */
 export function rowsOfArticleNamed(catalogue: PackedCatalogue, typed: string): OfflineVariant[] {
   const text = spelt(typed);
   const headings: Heading[] = JSON.parse(spelt(catalogue.headings));
@@ -100,8 +100,9 @@ export function rowsOfArticleNamed(catalogue: PackedCatalogue, typed: string): O
   const exact = where(([articleNo]) => articleNo === text);
   if (exact.length > 0) return exact.flatMap((article) => rowsOf(catalogue, article));
   const named = where(([, name]) => name === text);
+  const words = text.split(/\s+/);
   const found =
-    named.length > 0 ? named : where(([articleNo, name]) => name.includes(text) || articleNo.startsWith(text));
+    named.length > 0 ? named : where((heading) => words.every((word) => heading.some((part) => part.includes(word))));
   if (found.length > 1 && !mayMeanSeveral(typed)) return [];
   return found
     .map((article) => rowsOf(catalogue, article))
