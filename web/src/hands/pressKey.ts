@@ -15,12 +15,12 @@ const isStop = (element: HTMLElement) =>
   !(element instanceof HTMLInputElement && element.type === 'radio' && !element.checked) &&
   element.checkVisibility({ visibilityProperty: true });
 
-function nextStop(isBack = false, isWanted = isStop): HTMLElement | undefined {
+function nextStop(isBack = false): HTMLElement | undefined {
   const layer = layerInFront();
   const all = [...(layer ?? document).querySelectorAll<HTMLElement>(FOCUSABLE)];
   if (isBack) all.reverse();
   const here = all.findIndex((element) => element === cursorPlace());
-  return [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(isWanted);
+  return [...all.slice(here + 1), ...(layer ? all.slice(0, here + 1) : [])].find(isStop);
 }
 
 function enter(field: HTMLElement, options?: FocusOptions): void {
@@ -37,8 +37,7 @@ export function goToNextField(isBack?: boolean): void {
 
 /** For whoever has taken the mouse, and types next: also after a Tab from habit. The page does not move under the hand. */
 export function goOnToText(): void {
-  const field = nextStop(false, (element) => isStop(element) && !element.matches('button'));
-  const next = textFieldOf(field ?? null);
+  const next = textFieldOf(nextStop() ?? null);
   if (!next) return;
   enter(next, { preventScroll: true });
   const stay = (event: Event) => {
