@@ -35,11 +35,15 @@ export function goToNextField(isBack?: boolean): void {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** For whoever has taken the mouse, and types next: also after a Tab from habit. The page does not move under the hand. */
+/**
+ * For whoever has taken the mouse, and types next: into an empty field also after a Tab from habit. From a filled one, such
+ * as the amount that is due, Tab goes on. The page does not move under the hand.
+ */
 export function goOnToText(): void {
   const next = textFieldOf(nextStop() ?? null);
   if (!next) return;
   enter(next, { preventScroll: true });
+  if (next.value) return;
   const stay = (event: Event) => {
     if (event instanceof KeyboardEvent && event.key === 'Tab' && !event.shiftKey) event.preventDefault();
   };
