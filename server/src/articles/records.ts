@@ -24,7 +24,7 @@ export interface StoredVariant {
 
 export const articles = collection<StoredArticle>('articles', {
   what: 'article',
-  indexes: ['articleNo', { sameText: 'articleNo' }, 'status'],
+  indexes: ['articleNo', { order: 'articleNo' }, 'status'],
 });
 
 export const variants = collection<StoredVariant>('variants', {

@@ -15,7 +15,7 @@ interface Shoe {
   tags: string[];
 }
 
-const shoes = collection<Shoe>('shoes', { indexes: ['rack', { sameText: 'name' }, ['sold', 'price']] });
+const shoes = collection<Shoe>('shoes', { indexes: ['rack', { order: 'name' }, ['sold', 'price']] });
 const SHOES: Shoe[] = [
   { id: 'c', name: 'derby 50% off', price: 900, sold: true, rack: 'A', tags: ['men'], makerPhone: '9847033333' },
   { id: 'a', name: 'Oxford', price: 1000, sold: false, rack: null, tags: ['men', 'formal'] },
@@ -42,6 +42,7 @@ it.each<[Query<Shoe>, string]>([
   [{ where: { id: { in: [] } } }, ''],
   [{ where: { price: { in: [900] } }, newestFirst: true }, 'bc'],
   [{ where: { tags: { has: 'formal' }, name: { sameText: 'OXFORD' } } }, 'a'],
+  [{ where: { name: { sameText: 'Derby ५0% OFF' } } }, 'c'],
   [{ search: { text: " DERBY  kids'", in: ['name', 'rack'] } }, 'b'],
   [{ search: { text: '%', in: ['name'] } }, 'c'],
   [{ search: { text: '+91 98470-33333', in: ['name', 'makerPhone'] } }, 'c'],

@@ -6,12 +6,12 @@ import { refusal } from './refusal.ts';
 
 type NumberField<T> = { [K in Field<T>]: NonNullable<T[K]> extends number ? K : never }[Field<T>];
 
-type Index<Name> = Name | readonly Name[] | { sameText: Name };
+type Index<Name> = Name | readonly Name[] | { order: Name };
 
 interface CollectionOptions<T> {
   /** Names a missing record in `NOT_FOUND`. */
   what?: string;
-  /** What lookups filter by: a field, a group of fields, or a field compared by `sameText`. */
+  /** What lookups filter by, a field or a group of fields, or the `order` of long lists. */
   indexes?: readonly Index<Field<T>>[];
 }
 
@@ -19,7 +19,7 @@ function indexSql(table: string, index: Index<string>): string {
   const create = (name: string, columns: string) =>
     `CREATE INDEX IF NOT EXISTS "${table}.${name}" ON "${table}" (shop, ${columns});`;
   if (typeof index === 'string') return create(index, column(index));
-  if ('sameText' in index) return create(`${index.sameText}:text`, `(${column(index.sameText)}) COLLATE NOCASE`);
+  if ('order' in index) return create(`${index.order}:text`, `(${column(index.order)}) COLLATE NOCASE`);
   return create(index.join('.'), index.map(column).join(', '));
 }
 

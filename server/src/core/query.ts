@@ -12,7 +12,7 @@ interface Comparison<V> {
   to?: V;
   above?: V;
   below?: V;
-  /** Equal but for the case of Latin letters. */
+  /** Equal but for the case of Latin letters and the script of digits. */
   sameText?: string;
 }
 
@@ -63,7 +63,7 @@ const OPERATORS: Record<string, (column: string) => string> = {
   to: (name) => `${name} <= ?`,
   above: (name) => `${name} > ?`,
   below: (name) => `${name} < ?`,
-  sameText: (name) => `(${name}) COLLATE NOCASE = ?`,
+  sameText: (name) => `${name} GLOB ?`,
   has: (name) => `? IN (SELECT value FROM json_each(${name}))`,
 };
 
@@ -107,7 +107,7 @@ export function filterSql<T>({ where, search }: Filter<T>, shopId = ''): { sql: 
       const operator = OPERATORS[name];
       if (!operator) throw new Error(`Not a comparison: ${name}`);
       sql += ` AND ${operator(column(field))}`;
-      values.push(bindable(value));
+      values.push(bindable(name === 'sameText' ? inAnyForm(String(value)) : value));
     }
   }
   if (search?.text) {

@@ -3,6 +3,7 @@ import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
@@ -31,7 +32,7 @@ export function lostSaleSummary(shop: ShopContext, { from, to }: LostSaleListQue
     total: asked.length,
     bySize: tally(asked, (lost) => lost.size).map(({ key, count }) => ({ size: key, count })),
     byReason: tally(asked, (lost) => lost.reason).map(({ key, count }) => ({ reason: key, count })),
-    byArticle: tally(asked, (lost) => lost.articleId ?? lost.articleText?.toLowerCase()).map(({ group, count }) => {
+    byArticle: tally(asked, (lost) => lost.articleId ?? comparable(lost.articleText ?? '')).map(({ group, count }) => {
       const article = articles.find(shop, group[0]?.articleId);
       return {
         articleNo: article?.articleNo ?? group[0]?.articleNo ?? null,

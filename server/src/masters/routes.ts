@@ -7,9 +7,17 @@ import {
   saveSizeScaleRequest,
   type CatalogMasters,
 } from '@mirvo/domain/api/masters.ts';
+import { comparable } from '@mirvo/domain/text.ts';
+import type { Scope } from '#core/database.ts';
 import { get, post } from '#core/route.ts';
 import { brands, categories, colours, locations, seasonSources, setRatios, sizeScales } from './records.ts';
 import { saveBrand, saveCategory, saveColour, saveLocation, saveSetRatio, saveSizeScale } from './saveMaster.ts';
+
+/** One name of each season, however its articles have it. */
+function seasonNames(shop: Scope): string[] {
+  const names = seasonSources.flatMap((seasonsOf) => seasonsOf(shop));
+  return [...new Map(names.map((name) => [comparable(name), name])).values()].toSorted();
+}
 
 get('/catalog/masters', { right: 'anyStaff' }, ({ shop }): CatalogMasters => ({
   brands: brands.list(shop, { orderBy: 'name' }),
@@ -18,7 +26,7 @@ get('/catalog/masters', { right: 'anyStaff' }, ({ shop }): CatalogMasters => ({
   ratios: setRatios.list(shop),
   colours: colours.list(shop),
   locations: locations.list(shop),
-  seasons: [...new Set(seasonSources.flatMap((seasonsOf) => seasonsOf(shop)))].toSorted(),
+  seasons: seasonNames(shop),
 }));
 
 const stockList = { right: ['stock', 'create'], once: 'contents' } as const;

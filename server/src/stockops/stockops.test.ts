@@ -108,12 +108,12 @@ test('a curve learnt from sales sets model stock, and the reorder list fills up 
 
 test('stock left from a season is listed, and a clearance is all or nothing', async () => {
   const shop = await server.openShop();
-  const season = { name: 'Monsoon', startDate: daysAgoIst(90), endDate: daysAgoIst(10), active: true };
+  const season = { name: 'Monsoon 26', startDate: daysAgoIst(90), endDate: daysAgoIst(10), active: true };
   expect((await failureOf(shop.post('/stockops/seasons', { ...season, endDate: daysAgoIst(91) }))).code).toBe(
     'SEASON_DATES_INVALID',
   );
   await shop.post('/stockops/seasons', season);
-  const [shoe, other] = [await addArticle(shop, { season: 'monsoon' }), await addArticle(shop)];
+  const [shoe, other] = [await addArticle(shop, { season: 'monsoon २६' }), await addArticle(shop)];
   await sell(shop, [{ ...shoe.pair('8'), qty: 5 }]);
 
   const { seasons } = await shop.get<{ seasons: SeasonLeftover[] }>('/stockops/seasons/leftover');
