@@ -152,6 +152,10 @@ test('an offline bill must come to what it says of itself or of its lines, or el
   expect((await arrive(made(1200_00, { proposedSerial: 1, asMade: undefined }))).total).toBe(1200_00);
   const reduced = made(800_00, { proposedSerial: 2, billDiscount: 50_00 });
   expect((await arrive({ ...reduced, asMade: { ...reduced.asMade, lineTotals: [800_00] } })).total).toBe(800_00);
+  // The shop rounded to paise when it told the total, and the device did not know.
+  const unrounded = made(900_40, { proposedSerial: 3 });
+  const asMade = { ...unrounded.asMade, lineTotals: [900_40] };
+  expect((await arrive({ ...unrounded, asMade })).total).toBe(900_40);
 });
 
 test('a pair sold offline at a clearance price comes back with the MRP on its sticker', async () => {

@@ -6,6 +6,8 @@ import { mainPlaceAt } from '#masters/records.ts';
 import { quoteSale, type Quote, type QuoteTerms } from './quote.ts';
 
 const DAY_MS = 24 * 3600_000;
+/** Of a total in whole tens of rupees. */
+const MOST_ROUND_OFF = 5_00;
 
 /** The moment that its device says, or else some time on its day. */
 export function timeOfSale({ soldAt }: Pick<PaidSale, 'soldAt'>, date: string) {
@@ -31,8 +33,12 @@ function quoteAsMade(shop: ShopContext, sale: PaidSale, terms: QuoteTerms): Quot
   const quote = quoteSale(shop, sale, terms);
   const agreedTotals = terms.asMade?.lineTotals;
   if (!agreedTotals || quote.totals.total === sale.expectTotal) return quote;
-  // The customer was told a price of ours that the device could not have worked out: just before midnight, say.
-  return quoteSale(shop, { ...sale, billDiscount: 0 }, { ...terms, agreedTotals });
+  // The customer was told a price of ours that the device could not have worked out, and as we rounded it then: just
+  // before midnight, say.
+  const told = quoteSale(shop, { ...sale, billDiscount: 0 }, { ...terms, agreedTotals });
+  const total = sale.expectTotal ?? told.totals.total;
+  const roundOff = told.totals.roundOff + total - told.totals.total;
+  return Math.abs(roundOff) > MOST_ROUND_OFF ? told : { ...told, totals: { ...told.totals, total, roundOff } };
 }
 
 /**
