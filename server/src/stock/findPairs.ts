@@ -1,7 +1,7 @@
 import type { StockSearchHit, StockSearchQuery } from '@mirvo/domain/api/stock.ts';
-import { sellingPrice } from '@mirvo/domain/footwear.ts';
+import { areAtOldMrp } from '@mirvo/domain/footwear.ts';
 import { comparable } from '@mirvo/domain/text.ts';
-import { inArticleOrder, mrpOf } from '#articles/pairs.ts';
+import { describeVariant, inArticleOrder } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories } from '#masters/records.ts';
@@ -40,9 +40,12 @@ export function findPairs(
     return inArticleOrder(article, byArticle.get(article.id))
       .map((variant): StockSearchHit => {
         const shade = article.colours.find(({ name }) => name === variant.colour);
+        const brand = brandOf(article.brandId);
+        const qty = good.get(variant.id) ?? 0;
+        const pair = describeVariant({ article, variant }, brand, qty, qty);
         return {
           ...titleOf(article),
-          brand: brandOf(article.brandId),
+          brand,
           category: category?.name ?? null,
           categoryCode: category?.code ?? null,
           rack: article.rack,
@@ -51,8 +54,8 @@ export function findPairs(
           colour: variant.colour,
           hex: shade?.hex ?? null,
           size: variant.size,
-          qty: good.get(variant.id) ?? 0,
-          mrp: sellingPrice(article, mrpOf(article, variant.size)),
+          qty,
+          mrp: (areAtOldMrp(1, pair, qty) && pair.oldMrp) || pair.mrp,
         };
       })
       .filter((hit) => hit.qty > 0 && (!maxMrp || hit.mrp <= maxMrp));

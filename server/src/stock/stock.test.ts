@@ -197,6 +197,8 @@ test('pairs in stock are found by size, colour, brand and selling price', async 
   expect(await found({ q: 'stride ox' })).toEqual(['Oxford Tan']);
   expect(await found({ colour: 'black' })).toEqual(['Derby Black']);
   expect(await found({ maxMrp: 600_00 })).toEqual(['Derby Black']);
+  await shop.post(`/articles/${oxford.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+  expect(await found({ maxMrp: 1000_00 })).toEqual(['Oxford Tan', 'Derby Black']);
 });
 
 test('the alerts name broken runs, low sizes and stock that lies unsold', async () => {
