@@ -26,21 +26,27 @@ interface Props extends LineContext {
   item: BillCartItem;
   hex: string | null;
   line: BillPreviewLine | undefined;
-  index: number;
   selected: boolean;
   showOldest: boolean;
 }
 
+/** A finger leaves the button that it pressed marked as under it, even when that has scrolled away. */
+function isUnderHand(row: Element | null): boolean {
+  const button = row?.querySelector('button:hover')?.getBoundingClientRect();
+  const seen = button && document.elementFromPoint(button.x + button.width / 2, button.y + button.height / 2);
+  return !!seen && !!row?.contains(seen);
+}
+
 export const BillLineRow = memo(function BillLineRow(props: Props) {
-  const { item, hex, line, index, selected, store, pricing, wide, onDiscount } = props;
+  const { item, hex, line, selected, store, pricing, wide, onDiscount } = props;
   const t = useT();
   const discount = line ? line.manualDiscount + line.offerDiscount : 0;
 
   const row = useRef<HTMLLIElement>(null);
   // A scan or a key also changes a line that was scrolled away. A button that is pressed stays under the hand.
   useEffect(() => {
-    if (selected && !row.current?.querySelector('button:hover')) row.current?.scrollIntoView({ block: 'nearest' });
-  }, [selected, index, item.qty]);
+    if (selected && !isUnderHand(row.current)) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [selected, item.qty]);
 
   const onLine = (act: (index: number) => void) => store.onLine(item.key, act);
 

@@ -52,7 +52,6 @@ function Rows({ colourHex, ...context }: LineContext & { colourHex: (colour: str
       item={item}
       hex={colourHex(item.v.colour)}
       line={lines[index]}
-      index={index}
       selected={index === selected}
       showOldest={index === selected && item.key === restingOn}
       {...context}
