@@ -9,7 +9,6 @@ import { errorMessage, useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { isPartOf, namedIn } from './names.ts';
-import { goOnByMouse } from './OptionSelect.tsx';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
 
@@ -156,10 +155,9 @@ export function RecordPicker<Item extends { id: string }>({
         }}
         open={open}
         onOpen={() => setOpen(true)}
-        onClose={(event, reason) => {
+        onClose={() => {
           marked.current = null;
           setOpen(false);
-          if (reason === 'selectOption') goOnByMouse(event, document.activeElement);
         }}
         onHighlightChange={(_, item, reason) => {
           marked.current = reason === 'keyboard' ? item : null;
