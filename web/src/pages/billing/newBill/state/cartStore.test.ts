@@ -43,6 +43,15 @@ it('keeps the id of a bill while it has a line, and gives an emptied one a new i
   expect(store.cart().id).not.toBe(id);
 });
 
+it('keeps a pair selected when another is removed', () => {
+  const store = createCartStore();
+  for (const variantId of ['v1', 'v2', 'v3', 'v4']) store.add(testVariant({ variantId }), 'me');
+  store.select(2);
+  store.remove(3);
+  store.remove(0);
+  expect(store.cart().items[store.selected()]?.v.variantId).toBe('v3');
+});
+
 it('forgets with its last pair what was agreed on the pairs, but not whom it is for', () => {
   const store = createCartStore();
   const newCustomer = { name: 'Asha', phone: '9800000001' };

@@ -44,7 +44,8 @@ export function createCartStore() {
     state.setState({ cart: next, selected: Math.max(0, Math.min(select, next.items.length - 1)) });
   }
 
-  function remove(index: number, select = selected()) {
+  /** Another line stays selected, wherever it then stands. */
+  function remove(index: number, select = selected() - Number(index < selected())) {
     const items = cart().items.filter((_, at) => at !== index);
     const { customer, newCustomer, estimate } = cart();
     const estimateId = items.some((item) => item.ofEstimate) ? cart().estimateId : null;
