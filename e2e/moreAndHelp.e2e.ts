@@ -42,4 +42,7 @@ test('a salesman is offered only what he may open', async ({ page, shop, open })
   await main.getByRole('link', { name: 'Help' }).click();
   await expect(main.getByRole('heading', { name: 'How to' })).toBeVisible();
   await expect(main.getByText('Set up your shop', { exact: true })).toBeHidden();
+  await main.getByRole('button', { name: /^Add articles/ }).click();
+  await expect(main.getByRole('region', { name: /^Add articles/ }).getByRole('listitem')).toHaveCount(5);
+  await expect(main.getByRole('link', { name: 'Open this screen' })).toHaveCount(0);
 });

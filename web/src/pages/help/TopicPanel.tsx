@@ -7,6 +7,7 @@ import Button from '@mui/material/Button';
 import Typography from '@mui/material/Typography';
 import { Link } from 'react-router';
 import { tList, useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useIsDeclaredRoute } from '#topics/navigation/declaredRoutes.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
@@ -15,9 +16,11 @@ import type { HelpTopic } from './helpTopics.ts';
 
 const PANEL = { '&::before': { display: 'none' }, '&:not(:last-child)': { borderBottom: 1, borderColor: 'divider' } };
 
-export function TopicPanel({ topic: { key, icon, to } }: { topic: HelpTopic }) {
+export function TopicPanel({ topic: { key, icon, to, perm } }: { topic: HelpTopic }) {
   const t = useT();
-  const screen = to.find(useIsDeclaredRoute());
+  const { can } = useCurrentStaffRights();
+  const isDeclared = useIsDeclaredRoute();
+  const screen = can(...perm) && to.find(isDeclared);
   return (
     <Accordion disableGutters square elevation={0} sx={PANEL}>
       <AccordionSummary id={`help-${key}`} aria-controls={`help-${key}-steps`} expandIcon={<ExpandMoreIcon />}>

@@ -1,3 +1,4 @@
+import type { PermissionAction, PermissionModule } from '@mirvo/domain/permissions.ts';
 import type { BusinessLine } from '@mirvo/domain/shopSettings.ts';
 import AccountBalanceWalletOutlinedIcon from '@mui/icons-material/AccountBalanceWalletOutlined';
 import BackupOutlinedIcon from '@mui/icons-material/BackupOutlined';
@@ -22,21 +23,39 @@ export interface HelpTopic {
   icon: typeof SvgIcon;
   /** The screen that the topic explains: the first of these paths that is a route. */
   to: string[];
+  /** Needed on that screen. */
+  perm: [PermissionModule, PermissionAction];
   line?: BusinessLine;
 }
 
 export const HELP_TOPICS: HelpTopic[] = [
-  { key: 'firstSteps', icon: FlagOutlinedIcon, to: ['/setup'] },
-  { key: 'articles', icon: Inventory2OutlinedIcon, to: ['/stock/new', '/stock'] },
-  { key: 'purchase', icon: LocalShippingOutlinedIcon, to: ['/purchases/new', '/purchases'] },
-  { key: 'billing', icon: PointOfSaleOutlinedIcon, to: ['/billing/new', '/billing'] },
-  { key: 'exchange', icon: SwapHorizOutlinedIcon, to: ['/exchange', '/returns/new', '/returns'] },
-  { key: 'udhaar', icon: AccountBalanceWalletOutlinedIcon, to: ['/udhaar'] },
-  { key: 'labels', icon: QrCode2OutlinedIcon, to: ['/labels'] },
-  { key: 'staff', icon: BadgeOutlinedIcon, to: ['/staff'] },
-  { key: 'backup', icon: BackupOutlinedIcon, to: ['/backup'] },
-  { key: 'offline', icon: CloudOffOutlinedIcon, to: ['/offline-bills'] },
-  { key: 'wholesale', icon: StoreOutlinedIcon, to: ['/wholesale'], line: 'wholesale' },
-  { key: 'karkhana', icon: PrecisionManufacturingOutlinedIcon, to: ['/production', '/karkhana'], line: 'production' },
-  { key: 'repair', icon: BuildOutlinedIcon, to: ['/repair'], line: 'repair' },
+  { key: 'firstSteps', icon: FlagOutlinedIcon, to: ['/setup'], perm: ['settings', 'edit'] },
+  { key: 'articles', icon: Inventory2OutlinedIcon, to: ['/stock/new', '/stock'], perm: ['stock', 'create'] },
+  {
+    key: 'purchase',
+    icon: LocalShippingOutlinedIcon,
+    to: ['/purchases/new', '/purchases'],
+    perm: ['purchases', 'create'],
+  },
+  { key: 'billing', icon: PointOfSaleOutlinedIcon, to: ['/billing/new', '/billing'], perm: ['billing', 'create'] },
+  {
+    key: 'exchange',
+    icon: SwapHorizOutlinedIcon,
+    to: ['/exchange', '/returns/new', '/returns'],
+    perm: ['returns', 'view'],
+  },
+  { key: 'udhaar', icon: AccountBalanceWalletOutlinedIcon, to: ['/udhaar'], perm: ['udhaar', 'view'] },
+  { key: 'labels', icon: QrCode2OutlinedIcon, to: ['/labels'], perm: ['labels', 'view'] },
+  { key: 'staff', icon: BadgeOutlinedIcon, to: ['/staff'], perm: ['staff', 'view'] },
+  { key: 'backup', icon: BackupOutlinedIcon, to: ['/backup'], perm: ['settings', 'edit'] },
+  { key: 'offline', icon: CloudOffOutlinedIcon, to: ['/offline-bills'], perm: ['billing', 'create'] },
+  { key: 'wholesale', icon: StoreOutlinedIcon, to: ['/wholesale'], perm: ['wholesale', 'view'], line: 'wholesale' },
+  {
+    key: 'karkhana',
+    icon: PrecisionManufacturingOutlinedIcon,
+    to: ['/production', '/karkhana'],
+    perm: ['production', 'view'],
+    line: 'production',
+  },
+  { key: 'repair', icon: BuildOutlinedIcon, to: ['/repair'], perm: ['repair', 'view'], line: 'repair' },
 ];

@@ -2,6 +2,7 @@ import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import Typography from '@mui/material/Typography';
 import { useMemo, useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDate, formatTime, joinParts } from '#ui/format.ts';
@@ -19,6 +20,7 @@ const details = (entry: DayBookRow) =>
 
 export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookRow[]; oneDay: boolean }) {
   const t = useT();
+  const { can } = useCurrentStaffRights();
   const [category, setCategory] = useState('');
   const cancelled = useMemo(() => new Set(entries.map((entry) => entry.reversalOf)), [entries]);
   const occurring = useMemo(() => entries.map((entry): string => entry.category), [entries]);
@@ -27,6 +29,7 @@ export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookR
   const rows = category ? entries.filter((entry) => entry.category === category) : entries;
 
   const isDimmed = (entry: DayBookRow) => Boolean(entry.reversalOf) || cancelled.has(entry.id);
+  const linkOf = (entry: DayBookRow) => daybookRowLink(entry, can);
   const when = (entry: DayBookRow) => (oneDay ? formatTime(entry.createdAt) : formatDate(entry.date));
   const heading = (entry: DayBookRow) => (
     <>
@@ -53,7 +56,7 @@ export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookR
         label={t('money.daybook.title')}
         rows={rows}
         rowKey={(entry) => entry.id}
-        rowLink={daybookRowLink}
+        rowLink={linkOf}
         rowTone={(entry) => isDimmed(entry) && 'muted'}
         empty={t('money.daybook.empty')}
         columns={[
@@ -63,7 +66,7 @@ export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookR
         ]}
         narrowRow={(entry) => (
           <ListRow
-            to={daybookRowLink(entry) ?? undefined}
+            to={linkOf(entry) ?? undefined}
             title={heading(entry)}
             sub={details(entry)}
             right={<SignedAmount entry={entry} dimmed={isDimmed(entry)} />}

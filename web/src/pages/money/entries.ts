@@ -4,6 +4,7 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { t } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import type { StaffRights } from '#platform/rights.ts';
 import { expenseNote } from '#topics/reports/expenses.ts';
 import { translateCodeOrUnknown } from '#ui/codeLabels.ts';
 import { joinParts } from '#ui/format.ts';
@@ -27,11 +28,12 @@ export function dayBookNarration(entry: Pick<DayBookRow, 'note' | 'category' | '
   );
 }
 
-export function daybookRowLink({ refType, refId, customerId }: DayBookRow): string | null {
+/** The page that tells more, if the reader may open it. */
+export function daybookRowLink({ refType, refId, customerId }: DayBookRow, can: StaffRights['can']): string | null {
   if (!refId) return null;
   if (refType === 'invoice') return path`/invoices/${refId}`;
-  if (refType === 'repair') return path`/repair/${refId}`;
-  if (refType === 'purchase') return path`/purchases/${refId}`;
+  if (refType === 'repair') return can('repair') ? path`/repair/${refId}` : null;
+  if (refType === 'purchase') return can('purchases') ? path`/purchases/${refId}` : null;
   return customerId && (refType === 'receipt' || refType === 'payment')
     ? path`/customers/${customerId}?tab=ledger`
     : null;

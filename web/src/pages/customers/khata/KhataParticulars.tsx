@@ -23,7 +23,8 @@ const ACCOUNT_TONES = { UDHAAR: 'error', ADVANCE: 'success', CREDIT_NOTE: 'info'
 
 export function KhataParticulars({ row, showAccount }: { row: KhataRow; showAccount: boolean }) {
   const t = useT();
-  const link = ledgerRefLink(row);
+  const { can } = useCurrentStaffRights();
+  const link = ledgerRefLink(row, can);
   const narration = ledgerNarration(row);
   return (
     <Box sx={{ display: 'grid', gap: 0.5, py: 0.5, typography: 'body2' }}>

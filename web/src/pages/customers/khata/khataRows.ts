@@ -1,6 +1,7 @@
 import type { CustomerLedgerEntry } from '@mirvo/domain/api/journals.ts';
 import type { CustomerAccount, CustomerLedgerType } from '@mirvo/domain/journals.ts';
 import { path } from '#platform/path.ts';
+import type { StaffRights } from '#platform/rights.ts';
 import { composeActivityText } from '#topics/activity/activityText.ts';
 
 const REPRINTABLE_LEDGER_TYPES: readonly CustomerLedgerType[] = ['RECEIPT', 'ADVANCE_IN', 'REFUND'];
@@ -41,10 +42,11 @@ export function khataRows(entries: readonly CustomerLedgerEntry[], account: Cust
     .toReversed();
 }
 
-export function ledgerRefLink({ refType, refId }: CustomerLedgerEntry): string | null {
+/** The document's page, if the reader may open it. */
+export function ledgerRefLink({ refType, refId }: CustomerLedgerEntry, can: StaffRights['can']): string | null {
   if (!refId) return null;
   if (refType === 'invoice') return path`/invoices/${refId}`;
-  return refType === 'repair' ? path`/repair/${refId}` : null;
+  return refType === 'repair' && can('repair') ? path`/repair/${refId}` : null;
 }
 
 /** A credit note is taken back by entries of the same type as a bill. */
