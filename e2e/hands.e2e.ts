@@ -181,6 +181,12 @@ test('an amount is typed right after its head was chosen, with a Tab or without'
     await page.keyboard.type(amount, { delay: pace });
     await expect(field).toHaveValue(amount.trim());
   }
+  // It replaces none that is there already, such as the amount that is due.
+  await page.getByRole('combobox', { name: 'Expense head' }).click();
+  await pickOption(page, 'Rent');
+  await page.keyboard.type('50', { delay: 110 });
+  await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
+  await expect(field).toHaveValue('750');
 });
 
 async function lockAndUnlock(page: Page, meanwhile = () => {}) {

@@ -4,7 +4,7 @@ import { holdPress, isRepeated, notePointer } from './presses.ts';
 import { isOwnPress } from './pressKey.ts';
 import { endEntry, noteRelease, watchForScan } from './scans.ts';
 import { holdTyping, isStopped, isWayOut, keepTyped, letGo, retype, stop } from './typeAhead.ts';
-import { awaitLook, canHaveRead, keyClock, stopTelling, tellDropped } from './unread.ts';
+import { canHaveRead, keyClock, stopTelling, tellDropped, tellUnused } from './unread.ts';
 import { awaitedInFront, beginWait } from './waits.ts';
 
 let lastKey: KeyboardEvent | undefined;
@@ -38,9 +38,7 @@ function hearUnused(event: KeyboardEvent): void {
   setTimeout(() => {
     if (event.defaultPrevented || isStopped(event) || textFieldOf(document.activeElement)) return;
     if (awaitedInFront().has('content')) return keepTyped(event);
-    // Nor is what follows, such as a Tab, meant for what stands there.
-    awaitLook(true);
-    tellDropped();
+    tellUnused();
   });
 }
 

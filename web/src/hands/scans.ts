@@ -5,6 +5,7 @@ import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts'
 import { layerOf, OPEN_FINDER, takesSigns, type TextField, textFieldOf } from './keyTargets.ts';
 import { pressKey } from './pressKey.ts';
 import { inOrder, isStopped, isTypingKept, keepTyped, stop, takeBack } from './typeAhead.ts';
+import { tellUnused } from './unread.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
@@ -83,7 +84,7 @@ function handOn(): void {
   const isForNext = keys[0] && isTypingKept(keys[0]);
   for (const event of keys) {
     if (isForNext) keepTyped(event);
-    else pressKey(event);
+    else if (!pressKey(event)) tellUnused();
   }
 }
 

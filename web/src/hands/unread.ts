@@ -45,4 +45,11 @@ export function tellDropped(): void {
     else tellBeside(t('common.typingDropped'));
   }, REACTION_MS);
 }
+
+/** Nothing has taken a key. Nor is what follows, such as a Tab, meant for what stands there. */
+export function tellUnused(): void {
+  awaitLook(true);
+  tellDropped();
+}
+
 export const stopTelling = (): void => clearTimeout(telling);
