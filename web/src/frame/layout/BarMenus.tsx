@@ -12,6 +12,7 @@ import Menu from '@mui/material/Menu';
 import MenuItem from '@mui/material/MenuItem';
 import Typography from '@mui/material/Typography';
 import { useState, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { setLanguage, useLanguage, useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -33,7 +34,8 @@ function BarMenu({
 }) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const choose: Choose = (action) => () => {
-    setAnchor(null);
+    // It gives the cursor back, which a page that opens may then take.
+    flushSync(() => setAnchor(null));
     action();
   };
   return (

@@ -6,6 +6,7 @@ import Typography from '@mui/material/Typography';
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { FIGURES_ONLY } from '#hands/digits.ts';
+import { goToNextText } from '#hands/pressKey.ts';
 import { isPuttingBack } from '#hands/scans.ts';
 import { useT } from '#platform/messages.ts';
 import { tellBeside } from '#platform/toast.ts';
@@ -48,8 +49,6 @@ interface Props extends GridShape {
   autoFocus?: boolean;
   /** The row that a press has just added, which takes the cursor. */
   newRow?: string | false;
-  /** Where Enter leads after the last size. */
-  onPastEnd?: () => void;
 }
 
 const ARROWS: Record<string, Move> = {
@@ -74,7 +73,6 @@ export function SizeColourGrid({
   dots,
   autoFocus,
   newRow,
-  onPastEnd,
   ...given
 }: Props) {
   const t = useT();
@@ -106,10 +104,7 @@ export function SizeColourGrid({
     const next = nextCell(shape, place, move);
     if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();
     // A figure that is typed after the last size is not for that one.
-    else if (event.key === 'Enter' && !event.shiftKey && event.target instanceof HTMLElement) {
-      event.target.blur();
-      onPastEnd?.();
-    }
+    else if (key === 'Enter' && !shiftKey) goToNextText();
   }
 
   function pasteAt(place: CellPlace, event: ClipboardEvent<HTMLInputElement>) {

@@ -5,7 +5,7 @@ import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { ColourDot } from '#topics/footwear/ColourDot.tsx';
@@ -39,7 +39,6 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
   const seeCost = useCanSeeCost();
   const [filling, setFilling] = useState(false);
   const [askedFree, setAskedFree] = useState(false);
-  const rate = useRef<HTMLInputElement>(null);
   const ratios = ratiosFor(block.sizeScaleId);
   const pairs = rowPairs(row);
   const info = bill?.rowInfos.get(purchaseRowKey(block.articleId, row.colour));
@@ -64,14 +63,12 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
         dots={false}
         autoFocus={autoFocus && !row.showFree}
         newRow={askedFree && 'free'}
-        onPastEnd={() => rate.current?.focus()}
         value={{ qty: row.qty, free: row.free }}
         onChange={({ qty = {}, free = {} }) => onChange({ qty, free })}
       />
       <Box sx={{ display: 'flex', flexWrap: 'wrap', columnGap: 1, rowGap: 1.5, pt: 0.5 }}>
         <RupeeField
           label={t(bill ? 'purchases.entry.rate' : 'purchases.entry.rateOptional')}
-          inputRef={rate}
           value={row.rate}
           onChange={(rate) => onChange({ rate })}
           error={rateNeeded}

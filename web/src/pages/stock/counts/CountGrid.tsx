@@ -1,5 +1,4 @@
 import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
-import { goToNextField } from '#hands/pressKey.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { t, useT } from '#platform/messages.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
@@ -29,7 +28,6 @@ export function CountGrid({ run, count: { maps, counts, setCounts }, withSets, w
       hintLabel={t('stock.set.hint')}
       ratios={withSets ? ratiosFor(run.article.sizeScaleId) : []}
       autoFocus={!narrow}
-      onPastEnd={goToNextField}
     />
   );
 }

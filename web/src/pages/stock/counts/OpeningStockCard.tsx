@@ -3,7 +3,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
-import { useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -59,6 +59,11 @@ export function OpeningStockCard({ articleId, locationId, onSaved, onRemove }: P
     },
   });
 
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    void saving.run();
+  }
+
   function setCounts(...change: Parameters<StockCount['setCounts']>) {
     setSaved(null);
     count.setCounts(...change);
@@ -83,14 +88,9 @@ export function OpeningStockCard({ articleId, locationId, onSaved, onRemove }: P
                 withSets
                 withBooks={run.rows.some((row) => row.cells.some((cell) => cell.qty !== 0))}
               />
-              <Box sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
+              <Box component="form" onSubmit={submit} sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>
                 {count.seesCost && <RupeeField label={t('stock.set.cost')} {...count.cost} sx={{ width: 230 }} />}
-                <Button
-                  variant="contained"
-                  disabled={cells.length === 0}
-                  loading={saving.busy}
-                  onClick={() => void saving.run()}
-                >
+                <Button type="submit" variant="contained" disabled={cells.length === 0} loading={saving.busy}>
                   {saveSizesLabel(cells.length)}
                 </Button>
               </Box>
