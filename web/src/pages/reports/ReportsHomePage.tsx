@@ -30,6 +30,7 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { IconTile } from '#ui/IconTile.tsx';
+import { isPartOf } from '#ui/names.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { useReportCatalogue } from './api.ts';
@@ -83,8 +84,7 @@ function ReportTile({ to, title, sub, strong }: Tile) {
 }
 
 function tilesMatching(reports: readonly ReportDefinition[], typed: string, seesTotals: boolean): Tile[] {
-  const query = comparable(typed);
-  const holdsQuery = (text: string) => comparable(text).includes(query);
+  const holdsQuery = (text: string) => isPartOf(typed, [text]);
   const tiles = reports
     .filter(
       ({ code, title, group }) =>
@@ -104,7 +104,7 @@ function tilesMatching(reports: readonly ReportDefinition[], typed: string, sees
     sub: t('reports.gst.tileSub'),
     strong: true,
   };
-  const asksForGst = holdsQuery(returns.title) || holdsQuery('gst') || query.includes('gst');
+  const asksForGst = holdsQuery(returns.title) || holdsQuery('gst') || comparable(typed).includes('gst');
   return seesTotals && asksForGst && reports.some(({ group }) => group === 'GST') ? [returns, ...tiles] : tiles;
 }
 
