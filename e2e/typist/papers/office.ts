@@ -6,7 +6,7 @@ export function office(): Paper[] {
     {
       name: 'an expense, locked in between',
       at: '/expenses',
-      keys: `{press Add expense}\tTea\t{lock}${OWNER_PIN}1500\t\tSamosas\n`,
+      keys: `{press Add expense}Tea\t{lock}${OWNER_PIN}1500\t\tSamosas\n`,
       books: [['/accounts/expenses', { category: 'Tea & snacks', amount: 1500_00, note: 'Samosas' }]],
     },
     {

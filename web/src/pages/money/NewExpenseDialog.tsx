@@ -64,6 +64,7 @@ export function NewExpenseDialog({
       }}
     >
       <OptionSelect
+        autoFocus
         label={t('money.exp.head')}
         options={toOptions(heads, expenseHeadLabel)}
         helperText={heads.length === 0 && t('money.exp.noHeads')}

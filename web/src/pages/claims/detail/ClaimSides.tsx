@@ -18,27 +18,30 @@ import { StepTimeline, type TimelineStep } from './StepTimeline.tsx';
 
 const money = (amount: number | null | undefined) => amount != null && formatRupees(amount);
 
-function customerOutcome(t: Translate, claim: Claim): TimelineStep {
+function customerOutcome(t: Translate, claim: Claim, maySeeRepairs: boolean): TimelineStep {
   const { customerStatus: status, resolvedDate: date, resolutionNote, repairJobId } = claim;
   if (status === 'OPEN')
     return { label: t('claims.step.toSettle'), state: 'now', detail: t('claims.ageDays', { count: claim.ageDays }) };
   if (status !== 'RESOLVED') return { label: t(`claims.cust.${status}`), state: 'bad', date, detail: resolutionNote };
   const told = joinParts(claim.replacementLabel, money(claim.settledAmount), resolutionNote);
-  const detail = repairJobId ? (
-    <>
-      <Link component={RouterLink} to={path`/repair/${repairJobId}`}>
-        {t('claims.repairJob', { number: claim.repairJobNo })}
-      </Link>
-      {told && ` · ${told}`}
-    </>
-  ) : (
-    told
-  );
+  const job = repairJobId && t('claims.repairJob', { number: claim.repairJobNo });
+  const detail =
+    job && maySeeRepairs ? (
+      <>
+        <Link component={RouterLink} to={path`/repair/${repairJobId}`}>
+          {job}
+        </Link>
+        {told && ` · ${told}`}
+      </>
+    ) : (
+      joinParts(job, told)
+    );
   return { label: t(`claims.resolved.${claim.resolution ?? 'REPLACE'}`), state: 'done', date, detail };
 }
 
 export function CustomerSideCard({ claim }: { claim: Claim }) {
   const t = useT();
+  const { can } = useCurrentStaffRights();
   const received: TimelineStep = {
     label: t('claims.step.received'),
     state: 'done',
@@ -47,7 +50,7 @@ export function CustomerSideCard({ claim }: { claim: Claim }) {
   };
   return (
     <SectionCard title={t('claims.custSide')}>
-      <StepTimeline steps={[received, customerOutcome(t, claim)]} />
+      <StepTimeline steps={[received, customerOutcome(t, claim, can('repair'))]} />
     </SectionCard>
   );
 }
