@@ -67,6 +67,8 @@ function FoundArticle({ hits, withSizes }: { hits: StockSearchHit[]; withSizes: 
   const [article] = hits;
   if (!article) return null;
   const { brand, category, categoryCode, rack } = article;
+  const lowest = Math.min(...hits.map((hit) => hit.mrp));
+  const ifDearer = (mrp: number) => mrp > lowest && formatRupees(mrp, 0);
   return (
     <ArticleCard
       article={article}
@@ -76,14 +78,14 @@ function FoundArticle({ hits, withSizes }: { hits: StockSearchHit[]; withSizes: 
         categoryLabel({ code: categoryCode, name: category ?? '' }),
         rack && t('stock.find.rack', { rack }),
       )}
-      figure={formatRupees(Math.min(...hits.map((hit) => hit.mrp)), 0)}
+      figure={formatRupees(lowest, 0)}
     >
       <CardLine>
-        {hits.map(({ variantId, colour, hex, size, qty }) => (
+        {hits.map(({ variantId, colour, hex, size, qty, mrp }) => (
           <Box key={variantId} sx={CHIP}>
             <ColourDot hex={hex ?? colourHex(colour)} size={12} />
             <span>
-              {joinParts(colourLabel(colour), withSizes && sizeLabel(size))} × <b>{qty}</b>
+              {joinParts(colourLabel(colour), withSizes && sizeLabel(size), ifDearer(mrp))} × <b>{qty}</b>
             </span>
           </Box>
         ))}
