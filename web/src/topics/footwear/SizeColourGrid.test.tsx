@@ -65,12 +65,26 @@ it('fills a row with sets without submitting the form around the grid', () => {
   expect(submitPage).not.toHaveBeenCalled();
 });
 
-it('takes the focus to its first cell as it opens', () => {
+it('takes the focus to its first cell as it opens, and not when others have changed its rows', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  render(
-    <SizeColourGrid autoFocus sizes={['7', '8']} rows={[{ key: 'Tan', label: 'Tan' }]} value={{}} onChange={vi.fn()} />,
+  const grid = (...colours: string[]) => (
+    <>
+      <SizeColourGrid
+        autoFocus
+        sizes={['7', '8']}
+        rows={colours.map((key) => ({ key, label: key }))}
+        value={{}}
+        onChange={vi.fn()}
+      />
+      <button>Save</button>
+    </>
   );
+  const { rerender } = render(grid('Tan', 'Black'));
   vi.runAllTimers();
   expect(document.activeElement).toBe(screen.getByLabelText('Tan 7'));
+  const save = screen.getByText('Save');
+  save.focus();
+  rerender(grid('Black'));
+  expect(document.activeElement).toBe(save);
 });

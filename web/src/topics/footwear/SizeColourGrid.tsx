@@ -90,9 +90,11 @@ export function SizeColourGrid({
     onChange?.(writeCells(shape, value, writes), entered, isPutBack);
   }
 
+  const hasCells = rows.length > 0 && sizes.length > 0;
   useEffect(() => {
-    if (autoFocus && !table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
-  }, [autoFocus, rows.length, sizes.length]);
+    if (autoFocus && hasCells && !table.current?.contains(document.activeElement))
+      table.current?.querySelector('input')?.focus();
+  }, [autoFocus, hasCells]);
 
   function moveFrom(place: CellPlace, event: KeyboardEvent) {
     const { key, shiftKey } = event;
