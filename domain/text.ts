@@ -40,6 +40,9 @@ export const oneForm = (text: string): string =>
     .replace(AU_IN_TWO, 'ௌ')
     .replace(NEEDLESS_JOINER, '');
 
+/** For searches: many leave out the dot below Hindi letters, as of "सफ़ेद". */
+export const undotted = (text: string): string => text.replaceAll('\u093c', '');
+
 /** What two texts have in common that say the same, whatever their keyboards, letter case and stray blanks. */
 export const comparable = (text: string): string =>
   toLatinDigits(oneForm(text)).trim().replace(/\s+/g, ' ').toLowerCase();

@@ -19,7 +19,7 @@ const shoes = collection<Shoe>('shoes', { indexes: ['rack', { order: 'name' }, [
 const SHOES: Shoe[] = [
   { id: 'c', name: 'derby 50% off', price: 900, sold: true, rack: 'A', tags: ['men'], makerPhone: '9847033333' },
   { id: 'a', name: 'Oxford', price: 1000, sold: false, rack: null, tags: ['men', 'formal'] },
-  { id: 'b', name: "Kids' Derby", price: 900, sold: false, tags: [] },
+  { id: 'b', name: "Kids' Derby सफ\u093cेद", price: 900, sold: false, tags: [] },
 ];
 
 function withShoes(check: (shop: Scope, other: Scope) => void): void {
@@ -45,6 +45,8 @@ it.each<[Query<Shoe>, string]>([
   [{ where: { name: { sameText: 'Derby ५0% OFF' } } }, 'c'],
   [{ search: { text: " DERBY  kids'", in: ['name', 'rack'] } }, 'b'],
   [{ search: { text: '%', in: ['name'] } }, 'c'],
+  [{ search: { text: 'सफेद', in: ['name'] }, orderBy: 'name' }, 'b'],
+  [{ search: { text: 'सफ\u093cेद', in: ['name'] } }, 'b'],
   [{ search: { text: '+91 98470-33333', in: ['name', 'makerPhone'] } }, 'c'],
   [{ orderBy: 'name' }, 'cba'],
   [{ search: { text: 'O', in: ['rack', 'name'] }, orderBy: 'name' }, 'ac'],

@@ -1,6 +1,6 @@
 import type { SQLInputValue } from 'node:sqlite';
 import { phoneNumberIn } from '@mirvo/domain/identifiers.ts';
-import { toLatinDigits } from '@mirvo/domain/text.ts';
+import { toLatinDigits, undotted } from '@mirvo/domain/text.ts';
 
 export type Field<T> = keyof T & string;
 
@@ -78,6 +78,8 @@ const formsOf = (sign: string) =>
 /** For GLOB: the text, from whatever keyboard it came. */
 const inAnyForm = (text: string) => toLatinDigits(text).replace(/[a-z\d[*?]/gi, (sign) => `[${formsOf(sign)}]`);
 
+const looksLike = (field: string) => `replace(${column(field)}, '\u093c', '') GLOB ?`;
+
 /** A paper keeps the names and the mobile that it was made with, but is also found by those of today. */
 const NOW: Partial<Record<string, { table: string; id: string; fields: string[] }>> = {
   customerName: { table: 'customers', id: 'customerId', fields: ['name'] },
@@ -86,12 +88,11 @@ const NOW: Partial<Record<string, { table: string; id: string; fields: string[] 
 };
 
 function holds(field: string, shopId: string, pattern: string): { sql: string; values: SQLInputValue[] } {
-  const fits = (name: string) => `${column(name)} GLOB ?`;
   const now = NOW[field];
-  if (!now) return { sql: fits(field), values: [pattern] };
-  const isTheirs = now.fields.map(fits).join(' OR ');
+  if (!now) return { sql: looksLike(field), values: [pattern] };
+  const isTheirs = now.fields.map(looksLike).join(' OR ');
   return {
-    sql: `${fits(field)} OR ${column(now.id)} IN (SELECT id FROM ${now.table} WHERE shop = ? AND (${isTheirs}))`,
+    sql: `${looksLike(field)} OR ${column(now.id)} IN (SELECT id FROM ${now.table} WHERE shop = ? AND (${isTheirs}))`,
     values: [pattern, shopId, ...now.fields.map(() => pattern)],
   };
 }
@@ -112,7 +113,7 @@ export function filterSql<T>({ where, search }: Filter<T>, shopId = ''): { sql: 
   }
   if (search?.text) {
     const isSomewhere = (word: string) => {
-      const fields = search.in.map((field) => holds(field, shopId, `*${inAnyForm(word)}*`));
+      const fields = search.in.map((field) => holds(field, shopId, `*${inAnyForm(undotted(word))}*`));
       values.push(...fields.flatMap((field) => field.values));
       return `(${fields.map((field) => field.sql).join(' OR ')})`;
     };
@@ -134,10 +135,10 @@ export function orderSql<T>({ orderBy = [], newestFirst, search }: Query<T>): { 
   });
   const values: SQLInputValue[] = [];
   if (search?.text && search.in.some((field) => field === orders[0])) {
-    const whole = inAnyForm(wordsOf(search.text).join(' '));
+    const whole = inAnyForm(undotted(wordsOf(search.text).join(' ')));
     // The whole text of a field, then its beginning.
     for (const pattern of [`${whole}*`, whole]) {
-      terms.unshift(`(${search.in.map((field) => `ifnull(${column(field)} GLOB ?, 0)`).join(' OR ')}) DESC`);
+      terms.unshift(`(${search.in.map((field) => `ifnull(${looksLike(field)}, 0)`).join(' OR ')}) DESC`);
       values.unshift(...search.in.map(() => pattern));
     }
   }

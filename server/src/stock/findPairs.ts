@@ -1,6 +1,6 @@
 import type { StockSearchHit, StockSearchQuery } from '@mirvo/domain/api/stock.ts';
 import { areAtOldMrp } from '@mirvo/domain/footwear.ts';
-import { comparable } from '@mirvo/domain/text.ts';
+import { comparable, undotted } from '@mirvo/domain/text.ts';
 import { describeVariant, inArticleOrder } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -15,10 +15,10 @@ export function findPairs(
   const brandsById = brands.byId(shop);
   const categoriesById = categories.byId(shop);
   const brandOf = (brandId: string | null) => brandsById.get(brandId ?? '')?.name ?? null;
-  const words = comparable(q).split(' ');
+  const words = undotted(comparable(q)).split(' ');
 
   const named = articles.list(shop, { where, orderBy: 'articleNo' }).filter(({ articleNo, name, brandId }) => {
-    const text = comparable([articleNo, name, brandOf(brandId)].join(' '));
+    const text = undotted(comparable([articleNo, name, brandOf(brandId)].join(' ')));
     return words.every((word) => text.includes(word));
   });
   const fitting = variants.list(shop, {

@@ -1,5 +1,5 @@
 import type { OfflineCatalogue, OfflineVariant } from '@mirvo/domain/api/offline.ts';
-import { oneForm, toLatinDigits } from '@mirvo/domain/text.ts';
+import { oneForm, toLatinDigits, undotted } from '@mirvo/domain/text.ts';
 
 /**
  * The catalogue as a few thousand JSON texts. A store hands over texts far quicker than it rebuilds 50,000 objects,
@@ -83,7 +83,7 @@ export function rowWithBarcode(catalogue: PackedCatalogue, typed: string): Offli
   return rowsOf(catalogue, article)[row];
 }
 
-const spelt = (text: string) => toLatinDigits(oneForm(text));
+const spelt = (text: string) => undotted(toLatinDigits(oneForm(text)));
 
 /** Whether several articles can be meant. A bare number may be a code that the gun has read in part. */
 export const mayMeanSeveral = (typed: string): boolean => /\p{L}/u.test(typed);
