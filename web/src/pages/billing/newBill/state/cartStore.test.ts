@@ -114,6 +114,17 @@ it.each(['{"id":"old"}', '{"items":', 'null'])('opens an empty bill for the draf
   expect(createCartStore().cart()).toMatchObject({ id: expect.stringMatching(/^[\da-f-]{36}$/), items: [] });
 });
 
+it('leaves pairs at the price of their sticker when the MRP rises, unless some bear a new one', () => {
+  const store = createCartStore();
+  store.load({ items: [testItem({ mrp: 649_00 })] });
+  const risen = testVariant({ mrp: 699_00, oldMrp: 649_00, oldMrpQty: 5, stock: 5 });
+  store.renew([{ ...risen, mixedStickers: true }]);
+  expect(store.cart().items[0]?.oldMrp).toBe(false);
+  store.load({ items: [testItem({ mrp: 649_00 })] });
+  store.renew([risen]);
+  expect(store.cart().items[0]).toMatchObject({ v: { mrp: 699_00 }, oldMrp: true });
+});
+
 it('puts a pair that comes late on the bill as it was opened again since', () => {
   const [left, opened] = [createCartStore(), createCartStore()];
   left.comeOnScreen();

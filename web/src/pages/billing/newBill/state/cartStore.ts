@@ -1,4 +1,5 @@
 import type { Variant } from '@mirvo/domain/api/articles.ts';
+import { areAtOldMrp } from '@mirvo/domain/footwear.ts';
 import { replaceEqualDeep } from '@tanstack/react-query';
 import { createStore, useStore } from 'zustand';
 import { randomUuid } from '#platform/uuid.ts';
@@ -139,14 +140,15 @@ export function createCartStore() {
     },
     add: (...pair: Parameters<Add>) => (addOnScreen ?? add)(...pair),
 
-    /** For pairs whose price has changed since they were scanned. */
+    /** For pairs whose price has changed since they were scanned. After a rise, those that all bear the old sticker keep to it. */
     renew(latest: readonly Variant[]) {
       if (isSold()) return;
       const { items } = cart();
-      const renewed = items.map((item) => ({
-        ...item,
-        v: latest.find(({ variantId }) => variantId === item.v.variantId) ?? item.v,
-      }));
+      const renewed = items.map((item) => {
+        const v = latest.find(({ variantId }) => variantId === item.v.variantId) ?? item.v;
+        const keepsSticker = !item.seconds && v.mrp > item.v.mrp && areAtOldMrp(item.qty, v, v.stock);
+        return { ...item, v, oldMrp: item.oldMrp || keepsSticker };
+      });
       const changed = replaceEqualDeep(items, renewed);
       if (changed !== items) put({ ...cart(), items: changed });
     },
