@@ -125,7 +125,6 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
       )}
       {valueTypeOf(form.values) === 'percent' ? (
         <PercentField
-          autoFocus={isEither}
           label={t(givesPairs ? 'offers.form.getOff' : 'offers.form.percent')}
           helperText={givesPairs && t('offers.form.getOffHelp')}
           max={BP_SCALE}
