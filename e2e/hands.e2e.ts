@@ -187,6 +187,14 @@ test('an amount is typed right after its head was chosen, with a Tab or without'
   await page.keyboard.type('50', { delay: 110 });
   await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
   await expect(field).toHaveValue('750');
+
+  // Its Enter saves, however soon it comes.
+  await field.fill('');
+  await page.getByRole('combobox', { name: 'Expense head' }).click();
+  await pickOption(page, 'Rent');
+  await page.keyboard.type('1499\n', { delay: 110 });
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByText('₹1,499.00').first()).toBeVisible();
 });
 
 async function lockAndUnlock(page: Page, meanwhile = () => {}) {

@@ -212,7 +212,13 @@ export function watchForScan(event: KeyboardEvent): void {
     // However late it comes, it confirms the entry.
     stop(event);
     waiting.act();
-  } else handOn();
+  } else {
+    handOn();
+    if (event.key === 'Tab' || event.target === document.activeElement) return;
+    // What was typed at a list has led on to the next field, and this is for that.
+    stop(event);
+    pressKey(event);
+  }
 }
 
 /**
