@@ -181,12 +181,20 @@ test('an amount is typed right after its head was chosen, with a Tab or without'
     await page.keyboard.type(amount, { delay: pace });
     await expect(field).toHaveValue(amount.trim());
   }
+  // It was selected as the list took the cursor, and is typed over after a click, too.
+  await field.focus();
+  await page.getByRole('combobox', { name: 'Expense head' }).click();
+  await pickOption(page, 'Rent');
+  await field.click();
+  await page.keyboard.type('760', { delay: 110 });
+  await expect(field).toHaveValue('760');
+
   // It replaces none that is there already, such as the amount that is due.
   await page.getByRole('combobox', { name: 'Expense head' }).click();
   await pickOption(page, 'Rent');
   await page.keyboard.type('50', { delay: 110 });
   await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
-  await expect(field).toHaveValue('750');
+  await expect(field).toHaveValue('760');
 
   // Its Enter saves, however soon it comes.
   await field.fill('');

@@ -45,7 +45,7 @@ export function selectFigures(): void {
     const isEntered = presses < 3 && (figure !== document.activeElement || isAllSelected(figure));
     if (isEntered || isSize(figure)) entered = figure;
     // What is selected would be carried off by the mouse, rather than some of it marked.
-    figure.setSelectionRange(0, 0);
+    getSelection()?.removeAllRanges();
   });
   listen('mouseup', () => {
     if (entered && entered === document.activeElement && (isSize(entered) || !hasMarked(entered))) selectAll(entered);
