@@ -1,6 +1,7 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { CUSTOMER_KINDS, type CustomerKind } from '@mirvo/domain/customers.ts';
 import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { FormDialog } from '#ui/FormDialog.tsx';
@@ -21,7 +22,8 @@ interface Props {
 /** Puts a customer on file without leaving the screen. Mount it only while it shows. */
 export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPhone, initialKind }: Props) {
   const t = useT();
-  const wholesale = useCurrentShopLines()?.wholesale;
+  const { can } = useCurrentStaffRights();
+  const wholesale = useCurrentShopLines()?.wholesale && can('wholesale', 'create');
   const form = useForm({ name: initialName ?? '', phone: initialPhone ?? '', city: '', kind: initialKind ?? 'RETAIL' });
   const { name, phone, city, kind } = form.values;
 

@@ -32,7 +32,7 @@ import { customerChanges, customerFormModel } from './customerFormModel.ts';
 interface Props {
   customer: CustomerRecord;
   referrer: Customer | undefined;
-  /** The shop's wholesale line is on. */
+  /** The shop's wholesale line is on, and the person may set this customer's terms. */
   wholesale: boolean;
   onDone: () => void;
 }

@@ -21,12 +21,15 @@ export function CustomerProfileCard({ customer }: { customer: CustomerRecord }) 
   const wholesale = useCurrentShopLines()?.wholesale ?? false;
   const referrer = useQuery(customerQuery(customer.referredById)).data?.customer;
   const [editing, setEditing] = useState(false);
-  if (editing)
-    return (
-      <CustomerForm customer={customer} referrer={referrer} wholesale={wholesale} onDone={() => setEditing(false)} />
-    );
-
   const { kind, creditLimit, creditDays, discountBp, whatsappOptIn } = customer;
+  if (editing) {
+    const isParty = kind === 'WHOLESALE' || creditLimit != null;
+    const setsTerms = wholesale && can('wholesale', isParty ? 'edit' : 'create');
+    return (
+      <CustomerForm customer={customer} referrer={referrer} wholesale={setsTerms} onDone={() => setEditing(false)} />
+    );
+  }
+
   const state = INDIAN_STATES.find(({ code }) => code === customer.stateCode)?.label;
   const hasTerms = wholesale && kind === 'WHOLESALE';
   return (
