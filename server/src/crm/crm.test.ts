@@ -84,7 +84,7 @@ test('a size is back only for those who asked for a pair that is now in stock', 
     });
   await note('Exact', { variantId: shoe.pair('8').variantId });
   const [exact] = await shop.get<LostSale[]>('/lost-sales');
-  await note('In words', { articleText: 'brogue', size: '8' });
+  await note('In words', { articleText: 'brogue', colour: 'काला', size: '8' });
   await note('Other size', { articleId: shoe.id, size: '9' });
   await note('Size only', { size: '8' });
   await note('A colour that is out', { articleId: derby.id, size: '8' });

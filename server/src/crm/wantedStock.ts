@@ -1,7 +1,8 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
-import { comparable } from '@mirvo/domain/text.ts';
+import { comparable, undotted } from '@mirvo/domain/text.ts';
 import { articles, variants, type StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
+import { readCommonColour } from '#imports/articles/catalogue.ts';
 import { goodPairs } from '#stock/holdings.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
@@ -16,9 +17,11 @@ type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string 
 
 const ARTICLES_AT_ONCE = 50;
 
-const calledOf = ({ articleNo, name }: StoredArticle) => comparable(`${articleNo} ${name}`);
+const calledOf = ({ articleNo, name }: StoredArticle) => undotted(comparable(`${articleNo} ${name}`));
 
-const isAsked = (value: string, wanted?: string | null) => !wanted || comparable(value) === comparable(wanted);
+/** A colour or a size. */
+const meaningOf = (word: string) => readCommonColour(word) ?? comparable(word);
+const isAsked = (value: string, wanted?: string | null) => !wanted || meaningOf(value) === meaningOf(wanted);
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
@@ -31,7 +34,7 @@ export function wantedStock(shop: ShopContext) {
     if (articleId) return [articleId];
     if (!articleText && !brandId && !categoryId) return [];
     catalogue ??= articles.list(shop).map((article) => ({ article, called: calledOf(article) }));
-    const words = articleText ? comparable(articleText).split(' ') : [];
+    const words = articleText ? undotted(comparable(articleText)).split(' ') : [];
     return catalogue
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)

@@ -6,7 +6,8 @@ import { brands, categories, colours, sizeScales } from '#masters/records.ts';
 import { ALL_TEXTS, bare, textsIn, wordReader } from '../words.ts';
 import { sizeReader } from './sizes.ts';
 
-const readCommonColour = wordReader(
+/** By its name in any language. */
+export const readCommonColour = wordReader(
   Object.keys(textsIn('en').footwear.colourName),
   (texts) => texts.footwear.colourName,
   {
