@@ -42,7 +42,7 @@ export const HELP_TOPICS: HelpTopic[] = [
     key: 'exchange',
     icon: SwapHorizOutlinedIcon,
     to: ['/exchange', '/returns/new', '/returns'],
-    perm: ['returns', 'view'],
+    perm: ['returns', 'create'],
   },
   { key: 'udhaar', icon: AccountBalanceWalletOutlinedIcon, to: ['/udhaar'], perm: ['udhaar', 'view'] },
   { key: 'labels', icon: QrCode2OutlinedIcon, to: ['/labels'], perm: ['labels', 'view'] },

@@ -100,7 +100,7 @@ export const NAV_ITEMS: NavItem[] = [
     { path: '/billing/new', label: 'nav.billing', icon: PointOfSaleIcon, perm: ['billing', 'create'], line: 'retail' },
     { path: '/invoices', label: 'nav.invoices', icon: ReceiptLongIcon, perm: ['billing', 'view'] },
     { path: '/estimates', label: 'nav.estimates', icon: RequestQuoteIcon, perm: ['estimates', 'view'], line: 'retail' },
-    { path: '/exchange', label: 'nav.exchange', icon: SwapHorizIcon, perm: ['returns', 'view'] },
+    { path: '/exchange', label: 'nav.exchange', icon: SwapHorizIcon, perm: ['returns', 'create'] },
     { path: '/exchange/credit-notes', label: 'nav.creditNotes', icon: CreditScoreIcon, perm: ['returns', 'view'] },
     { path: '/exchange/reports', label: 'nav.returnReports', icon: AssignmentReturnIcon, perm: ['returns', 'view'] },
     {
