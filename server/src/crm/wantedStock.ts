@@ -19,9 +19,13 @@ const ARTICLES_AT_ONCE = 50;
 
 const calledOf = ({ articleNo, name }: StoredArticle) => undotted(comparable(`${articleNo} ${name}`));
 
-/** A colour or a size. */
 const meaningOf = (word: string) => readCommonColour(word) ?? comparable(word);
-const isAsked = (value: string, wanted?: string | null) => !wanted || meaningOf(value) === meaningOf(wanted);
+
+/** For a colour or a size. */
+function isAsked(wanted?: string | null): (value: string) => boolean {
+  const meant = wanted && meaningOf(wanted);
+  return (value) => !meant || value === wanted || meaningOf(value) === meant;
+}
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
@@ -59,11 +63,10 @@ export function wantedStock(shop: ShopContext) {
   ): PairsInStock[] {
     const unread = articleIds.filter((id) => !read.has(id));
     if (unread.length > 0) readStock(unread);
+    const [isColour, isSize] = [isAsked(colour), isAsked(size)];
     return articleIds
       .flatMap((id) => read.get(id) ?? [])
-      .filter((pairs) =>
-        variantId ? pairs.variantId === variantId : isAsked(pairs.colour, colour) && isAsked(pairs.size, size),
-      )
+      .filter((pairs) => (variantId ? pairs.variantId === variantId : isColour(pairs.colour) && isSize(pairs.size)))
       .filter((pairs) => !counts || counts(pairs.variantId));
   }
 
