@@ -33,9 +33,9 @@ export function goToNextField(isBack?: boolean): void {
   if (next instanceof HTMLInputElement) next.select();
 }
 
-/** To the text field that comes next. A button there is not pressed by the next Enter. */
+/** To the text field that comes next, or the button that saves. No other is pressed by the next Enter. */
 export function goToNextText(): void {
-  if (nextText()) goToNextField();
+  if (nextText() || nextStop()?.matches('[type=submit]')) goToNextField();
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
