@@ -8,10 +8,9 @@ interface Item {
   id: string;
   name: string;
 }
-const ITEMS: Item[] = ['A Sona Agency', 'Sona', 'Sona India', 'Kiran', 'Kiran'].map((name, index) => ({
-  id: `${name}${index}`,
-  name,
-}));
+const DOTTED = 'राज\u093c';
+const NAMES = ['A Sona Agency', 'Sona', 'Sona India', 'Kiran', 'Kiran', 'राज', DOTTED, 'सफ\u093cेद'];
+const ITEMS: Item[] = NAMES.map((name, index) => ({ id: `${name}${index}`, name }));
 
 afterEach(cleanup);
 
@@ -107,6 +106,19 @@ it('chooses nothing on the way to a longer name, where a choice would clear the 
   type('Sona India');
   act(() => box().blur());
   expect(chosen()).toBe('Sona India');
+});
+
+it('tells a Hindi name from the one without its dot, which is chosen on the way to it', () => {
+  render(<Form />);
+  for (const [text, expected] of [
+    ['राज', 'राज'],
+    [DOTTED, DOTTED],
+    ['राज', 'राज'],
+    ['सफेद', 'सफ\u093cेद'],
+  ] as const) {
+    type(text);
+    expect([chosen(), box().value, isLeftover()]).toEqual([expected, text, false]);
+  }
 });
 
 it('keeps a leftover until it is answered, and says what to do', async () => {

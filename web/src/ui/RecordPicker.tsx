@@ -8,7 +8,7 @@ import { keepTyped, useTypeAhead } from '#hands/typeAhead.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
-import { isPartOf, namedIn } from './names.ts';
+import { isPartOf, isSameName, namedIn } from './names.ts';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
 
@@ -73,13 +73,16 @@ export function RecordPicker<Item extends { id: string }>({
   const marked = useRef<Item | null>(null);
 
   const namesOf = (item: Item) => [text(item), ...names(item)];
-  const isChoice = typed !== null && value !== null && namedIn([value], typed, namesOf) !== undefined;
+  const named = typed?.trim() && !loading ? namedIn(items, typed, namesOf) : undefined;
+  const isChoice =
+    typed !== null &&
+    value !== null &&
+    (named?.id === value.id || namesOf(value).some((name) => name && isSameName(name, typed)));
   const leftover = typed !== null && typed.trim() !== '' && !isChoice;
   const offered = typed === null || searched ? items : items.filter((item) => isPartOf(typed, namesOf(item)));
 
-  const named = leftover && !loading ? namedIn(items, typed, namesOf) : undefined;
   const first = entered && !loading ? offered[0] : undefined;
-  const found = named ?? first;
+  const found = leftover ? (named ?? first) : undefined;
   const meant = entered || !whenLeft || !focused ? found : undefined;
   useTypeAhead(loading && leftover && (asked !== null || !focused) && 'answer');
   const take = useEffectEvent(() => {
