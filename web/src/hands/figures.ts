@@ -44,7 +44,7 @@ export function selectFigures(): void {
     if (!figure || button !== 0 || shiftKey) return;
     const isEntered = presses < 3 && (figure !== document.activeElement || isAllSelected(figure));
     if (isEntered || isSize(figure)) entered = figure;
-    // What is selected would be carried off by the mouse, rather than some of it marked.
+    // What is selected, as it stays while a list or a button has the cursor, would be carried off by the mouse.
     getSelection()?.removeAllRanges();
   });
   listen('mouseup', () => {
