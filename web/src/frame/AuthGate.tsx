@@ -1,9 +1,8 @@
 import { Activity, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { HashRouter, matchRoutes, useLocation, useNavigate } from 'react-router';
 import { endVisit } from '#platform/pageVisit.ts';
-import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useSession } from '#platform/session.ts';
-import { matchNavItem } from '#topics/navigation/menu.ts';
+import { matchNavItem, useAllowedNavItems } from '#topics/navigation/menu.ts';
 import { NAV_ITEMS } from '#topics/navigation/navItems.ts';
 import { useHoldHiddenWork } from './lockedWork.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
@@ -29,18 +28,19 @@ function LockScreen() {
  */
 function useFirstPageOfNext(): void {
   const shopId = useSession((session) => session.shop?.id);
-  const { staff, can } = useCurrentStaffRights();
+  const staffId = useSession((session) => session.staff?.id);
+  const allowed = useAllowedNavItems();
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const last = useRef({ shopId, staffId: staff?.id });
+  const last = useRef({ shopId, staffId });
   const followHandOver = useEffectEvent(() => {
     const isNextShop = last.current.shopId && last.current.shopId !== shopId;
-    const isNextPerson = staff && last.current.staffId && last.current.staffId !== staff.id;
-    const right = matchNavItem(NAV_ITEMS, pathname)?.perm;
-    if (isNextShop || (isNextPerson && right && !can(...right))) void navigate('/', { replace: true });
-    last.current = { shopId, staffId: staff?.id ?? last.current.staffId };
+    const isNextPerson = staffId && last.current.staffId && last.current.staffId !== staffId;
+    const entry = matchNavItem(NAV_ITEMS, pathname);
+    if (isNextShop || (isNextPerson && entry && !allowed.includes(entry))) void navigate('/', { replace: true });
+    last.current = { shopId, staffId: staffId ?? last.current.staffId };
   });
-  useEffect(() => followHandOver(), [shopId, staff?.id]);
+  useEffect(() => followHandOver(), [shopId, staffId]);
 }
 
 /** The lock hides the application, with all that was typed, from everybody but the person who was at work. */
