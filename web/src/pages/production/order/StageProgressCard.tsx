@@ -8,6 +8,7 @@ import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { stageName, stageNameIn } from '#topics/print/production/texts.ts';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
@@ -43,7 +44,11 @@ export function StageProgressCard({ view }: { view: ProductionOrderView }) {
           {t('production.stageEntry.doneOf', { done: sumOf(cells, (cell) => cell.done), total: order.totalPairs })}
         </Hint>
         {canCreate ? (
-          <StageEntry key={stage} view={view} stage={stage} autoFocus={chosen !== undefined && !narrow} />
+          wip.stages.map(({ code }) => (
+            <KeptTab key={code} shown={code === stage}>
+              <StageEntry view={view} stage={code} autoFocus={chosen !== undefined && !narrow} />
+            </KeptTab>
+          ))
         ) : (
           <PairsGrid cells={cells} sizes={sizes} value={cellsToGrid(cells, (cell) => cell.done)} />
         )}
