@@ -39,7 +39,8 @@ export function goToNextText(): void {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-const FIGURE = /\p{Nd}/u;
+/** A state, say, has its number at the end. */
+const FIGURE = /^\p{Nd}/u;
 
 /** A closed list of words, such as an expense's head, has no use for a figure. */
 function isFigureAtWords(key: string): boolean {
