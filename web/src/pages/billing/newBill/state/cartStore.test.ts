@@ -114,15 +114,15 @@ it.each(['{"id":"old"}', '{"items":', 'null'])('opens an empty bill for the draf
   expect(createCartStore().cart()).toMatchObject({ id: expect.stringMatching(/^[\da-f-]{36}$/), items: [] });
 });
 
-it('leaves pairs at the price of their sticker when the MRP rises, unless some bear a new one', () => {
+it.each([
+  { stickers: 'stay, beside newer pairs', oldMrp: 649_00, oldMrpQty: 1, isKept: true },
+  { stickers: 'are replaced', oldMrp: null, oldMrpQty: 0, isKept: false },
+])('keeps a pair at the price of its sticker when the MRP rises: $isKept where the old ones $stickers', (rise) => {
+  const { oldMrp, oldMrpQty, isKept } = rise;
   const store = createCartStore();
   store.load({ items: [testItem({ mrp: 649_00 })] });
-  const risen = testVariant({ mrp: 699_00, oldMrp: 649_00, oldMrpQty: 5, stock: 5 });
-  store.renew([{ ...risen, mixedStickers: true }]);
-  expect(store.cart().items[0]?.oldMrp).toBe(false);
-  store.load({ items: [testItem({ mrp: 649_00 })] });
-  store.renew([risen]);
-  expect(store.cart().items[0]).toMatchObject({ v: { mrp: 699_00 }, oldMrp: true });
+  store.renew([testVariant({ mrp: 699_00, oldMrp, oldMrpQty, stock: 5 })]);
+  expect(store.cart().items[0]).toMatchObject({ v: { mrp: 699_00 }, oldMrp: isKept });
 });
 
 it('puts a pair that comes late on the bill as it was opened again since', () => {

@@ -140,13 +140,13 @@ export function createCartStore() {
     },
     add: (...pair: Parameters<Add>) => (addOnScreen ?? add)(...pair),
 
-    /** For pairs whose price has changed since they were scanned. After a rise, those that all bear the old sticker keep to it. */
+    /** For pairs whose price has changed since they were scanned. They came before a rise, so the old stickers are theirs. */
     renew(latest: readonly Variant[]) {
       if (isSold()) return;
       const { items } = cart();
       const renewed = items.map((item) => {
         const v = latest.find(({ variantId }) => variantId === item.v.variantId) ?? item.v;
-        const keepsSticker = !item.seconds && v.mrp > item.v.mrp && areAtOldMrp(item.qty, v, v.stock);
+        const keepsSticker = v.mrp > item.v.mrp && areAtOldMrp(item.qty, v, item.qty);
         return { ...item, v, oldMrp: item.oldMrp || keepsSticker };
       });
       const changed = replaceEqualDeep(items, renewed);
