@@ -4,6 +4,7 @@ import { OFFER_KINDS, type OfferKind } from '@mirvo/domain/offerTerms.ts';
 import Chip from '@mui/material/Chip';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
+import { useState } from 'react';
 import type { MessageKey } from '#platform/messageKeys.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
@@ -102,6 +103,8 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
   const { kind } = form.values;
   const givesPairs = kind === 'BUY_X_GET_Y';
   const isEither = OFFER_VALUE_TYPES[kind] === 'either';
+  /** Its figure is typed next. Whoever chooses the kind by its letters keeps the cursor there. */
+  const [pressedFor, setPressedFor] = useState<OfferKind>();
   return (
     <FieldGrid>
       {givesPairs && (
@@ -116,6 +119,10 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
         <FullRow>
           <ToggleChoice
             {...form.field('choice')}
+            onChange={(choice) => {
+              setPressedFor(kind);
+              form.set({ choice });
+            }}
             options={[
               { value: 'percent', label: t(kind === 'COMBO' ? 'offers.form.comboPct' : 'offers.form.billPct') },
               { value: 'amount', label: t(kind === 'COMBO' ? 'offers.form.comboPrice' : 'offers.form.billAmt') },
@@ -125,6 +132,7 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
       )}
       {valueTypeOf(form.values) === 'percent' ? (
         <PercentField
+          autoFocus={pressedFor === kind}
           label={t(givesPairs ? 'offers.form.getOff' : 'offers.form.percent')}
           helperText={givesPairs && t('offers.form.getOffHelp')}
           max={BP_SCALE}
@@ -132,7 +140,7 @@ function ValueFields({ form }: { form: Form<OfferDraft> }) {
         />
       ) : (
         <RupeeField
-          autoFocus={isEither}
+          autoFocus={pressedFor === kind}
           label={t(AMOUNT_LABELS[kind] ?? 'offers.form.amount')}
           {...form.field('amount')}
         />
