@@ -154,6 +154,8 @@ test('pairs typed for a stage are not entered again, though the page has followe
   const cells = [{ colour: 'Black', size: '8', qty: 2 }];
   await shop.post(`${at}/progress`, { id: randomUUID(), stage: order.stages[0]?.code, cells });
   await expect(page.getByRole('main')).toContainText('2 of');
+  await page.getByRole('button', { name: /^Upper stitching · / }).click();
+  await page.getByRole('button', { name: /^Cutting · / }).click();
   await save.click();
   await expect(page.getByText('This has changed meanwhile')).toBeVisible();
   expect(await entered()).toBe(2);

@@ -77,9 +77,12 @@ export function useShownFigures<Data, Key extends QueryKey>(
 ): FormSource {
   const shown = useRef<Shown<Data>>(undefined);
   const key = hashKey(query.queryKey);
-  useEffect(() => () => void (shown.current = undefined), [key]);
+  const shownKey = useRef(key);
+  // It outlasts a look at another tab, which ends all effects of this one.
   useEffect(() => {
-    shown.current = begun ? (shown.current ?? shownNow(query)) : undefined;
+    if (!begun || shownKey.current !== key) shown.current = undefined;
+    shownKey.current = key;
+    if (begun) shown.current ??= shownNow(query);
   });
   return {
     async look(retrying) {
