@@ -39,8 +39,8 @@ export function goToNextText(): void {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** A state, say, has its number at the end. */
-const FIGURE = /^\p{Nd}/u;
+/** A state has its number in brackets, which nobody types to choose it. */
+const FIGURE = /(?<![(\p{Nd}])\p{Nd}/u;
 
 /** A closed list of words, such as an expense's head, has no use for a figure. */
 function isFigureAtWords(key: string): boolean {
