@@ -114,6 +114,12 @@ export function hasMessage(key: string): key is MessageKey {
 
 const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
 
+/** As a person reads them. */
+function shownValues(error: unknown) {
+  const colour = plainText(errorValues(error)?.colour);
+  return { ...errorValues(error), colour: tOr(`footwear.colourName.${colour}`, colour) };
+}
+
 function errorKey(error: unknown): string {
   const code = isRecord(error) ? plainText(error.code) : '';
   const { bucket } = errorValues(error) ?? {};
@@ -139,7 +145,7 @@ function takenBy(error: unknown): string {
 
 /** The text for any failure. A code without a text never shows as a raw key. */
 export function errorMessage(error: unknown): string {
-  const text = lookUp(currentLanguage(), errorKey(error), errorValues(error));
+  const text = lookUp(currentLanguage(), errorKey(error), shownValues(error));
   return text === undefined ? t('errors.UNKNOWN') : text + takenBy(error);
 }
 
@@ -148,5 +154,5 @@ export function errorMessageFrom(file: ErrorFile, error: unknown): string {
   const language = currentLanguage();
   const key = errorKey(error);
   const text = fileTexts(language, file).get(key) ?? fileTexts(FALLBACK, file).get(key);
-  return typeof text === 'string' ? complete(language, text, errorValues(error)) : errorMessage(error);
+  return typeof text === 'string' ? complete(language, text, shownValues(error)) : errorMessage(error);
 }
