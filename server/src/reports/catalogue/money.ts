@@ -1,4 +1,5 @@
-import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
+import type { DayBookEntry, StockMove } from '@mirvo/domain/api/journals.ts';
+import type { StockAdjustReason } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { DayBookCategory } from '@mirvo/domain/journals.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
@@ -80,6 +81,12 @@ function cashBankBook(shop: ShopContext, { period, mode = 'CASH' }: ReportReques
   };
 }
 
+/** Any other correction of the pairs in stock may be a first entry. */
+const LOSSES: readonly unknown[] = ['DAMAGE', 'LOST', 'SAMPLE'] satisfies StockAdjustReason[];
+
+const isWrittenOff = ({ type, noteCode, noteParams }: StockMove) =>
+  type === 'WRITE_OFF' || (noteCode === 'STOCK_ADJUST' && LOSSES.includes(noteParams?.kind));
+
 function netProfit(shop: ShopContext, request: ReportRequest) {
   const { period } = request;
   const monthOf = ({ date }: { date: string }) => date.slice(0, 7);
@@ -96,10 +103,10 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   );
   const outside = Map.groupBy([...claimsOutsideBooks(shop, period), ...creditsOutsideBooks(shop, period)], monthOf);
   const costs = articles.byId(shop);
-  const writeOffs = stockMoves.list(shop, { where: { date: period, type: 'WRITE_OFF' } });
+  const corrections = stockMoves.list(shop, { where: { date: period, type: { in: ['WRITE_OFF', 'ADJUST'] } } });
   const lostPairs = Map.groupBy(
     [
-      ...writeOffs.map(({ date, articleId, qty, cost }) => ({
+      ...corrections.filter(isWrittenOff).map(({ date, articleId, qty, cost }) => ({
         date,
         amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0),
       })),
