@@ -40,7 +40,7 @@ const CELL_TEXTS: Record<ColumnType, (value: unknown, key: string) => string> = 
   sizes: (value) =>
     sizeCounts(value)
       .filter(([, count]) => count !== 0)
-      .map(([size, count]) => `${reportSizeLabel(size)}: ${count}`)
+      .map(([size, count]) => `${reportSizeLabel(size)}:\u00a0${count}`)
       .join('  '),
   text: (value, key) => {
     const translate = Object.hasOwn(STANDARD_TEXTS, key) ? STANDARD_TEXTS[key] : undefined;

@@ -18,7 +18,7 @@ it.each<[ColumnType, unknown, string]>([
   ['bool', false, 'No'],
   ['money', '', '—'],
   ['enum', 'SIZE + COLOUR,DISPLAY_WORN', 'Size, Colour, Display worn'],
-  ['sizes', { 6: 2, 7: 0, FREE: 1 }, '6: 2  Free size: 1'],
+  ['sizes', { 6: 2, 7: 0, FREE: 1 }, '6:\u00a02  Free size:\u00a01'],
   ['sizes', { 7: 0 }, '—'],
 ])('writes a %s cell of %j as %s', (type, reason, text) => {
   expect(formatReportCell(column('reason', type), { reason })).toBe(text);
