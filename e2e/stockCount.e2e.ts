@@ -67,7 +67,11 @@ test('two people count through a lost network and a sale, and the stock is corre
   });
   await scan(helper, eight.barcode);
   await expect(helper.getByText('This size: 1 found, 3 in the books')).toBeVisible();
-  await helper.getByRole('button', { name: 'Single shoe' }).click();
+  // The next code goes on however often it was pressed.
+  for (let press = 0; press < 2; press++) {
+    await helper.getByRole('button', { name: 'Single shoe' }).click();
+    await expect(helper.getByRole('textbox', { name: /barcode/i })).toBeFocused();
+  }
   await expect(helper.getByRole('region', { name: 'Recent scans' })).toContainText('Single shoe');
   await helper.getByRole('button', { name: 'Type the count of an article' }).click();
   await helper.getByRole('combobox', { name: 'Article' }).click();

@@ -40,7 +40,7 @@ export function LastScan({
   scan,
   articles,
   onChange,
-}: LabelProps & { onChange: (outcome: AuditScanOutcome, boxFine: boolean) => unknown }) {
+}: LabelProps & { onChange: (outcome: AuditScanOutcome, boxFine?: boolean) => unknown }) {
   const t = useT();
   const { status, counted, expected, inScope } = scan;
   const boxDamaged = scan.outcome === 'BOX_DAMAGED';
@@ -66,7 +66,7 @@ export function LastScan({
                 aria-pressed={outcome === scan.outcome}
                 variant={outcome === scan.outcome ? 'contained' : 'outlined'}
                 color={outcome === 'OK' || outcome === 'DISPLAY_PIECE' ? 'primary' : 'error'}
-                onClick={() => outcome !== scan.outcome && onChange(outcome, false)}
+                onClick={() => onChange(outcome, outcome === scan.outcome && scan.boxFine)}
               >
                 {t(`stockops.audit.outcome.${outcome}`)}
               </Button>

@@ -171,7 +171,7 @@ function createScanQueue(auditId: string) {
     /** Answers the id of the scan that now stands for the pair. To the server a change is an undo and a new scan. */
     change(id: string, outcome: AuditScanOutcome, boxFine = false): string {
       const scan = find(id);
-      if (!scan) return id;
+      if (!scan || (scan.outcome === outcome && (scan.boxFine ?? false) === boxFine)) return id;
       const changed = {
         ...scan,
         outcome,
