@@ -158,12 +158,6 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   const wet = { variantId: pair.variantId, qty: 1, reason: 'DEFECT' };
   await trial.post('/stock/rebucket', { ...wet, id: 'wet', from: 'GOOD', to: 'DAMAGED' });
   await trial.post('/stock/write-off', { ...wet, id: 'lost', bucket: 'DAMAGED' });
-  for (const [reason, qty] of [
-    ['COUNT', 7],
-    ['LOST', 6],
-    ['FOUND', 9],
-  ])
-    await trial.post('/stock/set', { reason, cells: [{ variantId: pair.variantId, qty }] });
   const today = todayIst();
   const slabs = [{ reach: 1, kind: 'AMOUNT', value: 90_00 }];
   const scheme = {
@@ -178,9 +172,9 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   const { scheme: saved } = await trial.post<SupplierSchemeView>('/supplier-schemes', scheme);
   await trial.post(`/supplier-schemes/${saved.id}/credits`, { id: 'credit', amount: 90_00, date: today });
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({
-    writtenOff: 1000_00,
+    writtenOff: 500_00,
     schemeCredits: 90_00,
-    netProfit: -910_00,
+    netProfit: -410_00,
   });
 
   const { staff } = await trial.addStaff('SALESMAN', { name: 'Rvai' });
@@ -198,7 +192,7 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   await trial.post(`/claims/${claim.id}/resolve`, { resolution: 'REPLACE' });
   await trial.post('/claims/supplier/send', { claimIds: [claim.id], supplierId: supplier.id });
   await trial.post(`/claims/${claim.id}/supplier/reject`, { reason: 'Worn out', disposal: 'WRITE_OFF' });
-  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1500_00 });
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1000_00 });
 
   // A pair that is in no catalogue costs what its supplier does not make good.
   const old = await addClaim(trial, null, { articleName: 'Old boots', supplierId: supplier.id });

@@ -1,5 +1,4 @@
-import type { DayBookEntry, StockMove } from '@mirvo/domain/api/journals.ts';
-import type { StockAdjustReason } from '@mirvo/domain/footwear.ts';
+import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { DayBookCategory } from '@mirvo/domain/journals.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
@@ -81,12 +80,6 @@ function cashBankBook(shop: ShopContext, { period, mode = 'CASH' }: ReportReques
   };
 }
 
-/** Any other correction of the pairs in stock may be a first entry. */
-const LOSSES: readonly unknown[] = ['DAMAGE', 'LOST', 'SAMPLE'] satisfies StockAdjustReason[];
-
-const isWrittenOff = ({ type, noteCode, noteParams }: StockMove) =>
-  type === 'WRITE_OFF' || (noteCode === 'STOCK_ADJUST' && LOSSES.includes(noteParams?.kind));
-
 function netProfit(shop: ShopContext, request: ReportRequest) {
   const { period } = request;
   const monthOf = ({ date }: { date: string }) => date.slice(0, 7);
@@ -103,10 +96,10 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   );
   const outside = Map.groupBy([...claimsOutsideBooks(shop, period), ...creditsOutsideBooks(shop, period)], monthOf);
   const costs = articles.byId(shop);
-  const corrections = stockMoves.list(shop, { where: { date: period, type: { in: ['WRITE_OFF', 'ADJUST'] } } });
+  const writeOffs = stockMoves.list(shop, { where: { date: period, type: 'WRITE_OFF' } });
   const lostPairs = Map.groupBy(
     [
-      ...corrections.filter(isWrittenOff).map(({ date, articleId, qty, cost }) => ({
+      ...writeOffs.map(({ date, articleId, qty, cost }) => ({
         date,
         amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0),
       })),
