@@ -27,7 +27,7 @@ export function BusinessLineCards({ date, lines, retail, wholesale, production, 
         <DashboardCard
           title={t('dashboard.line.retail')}
           icon={StorefrontOutlinedIcon}
-          to={path`/invoices?from=${date}&to=${date}`}
+          to={path`/invoices?from=${date}&to=${date}&kind=RETAIL`}
         >
           <FigureList
             rows={[billsToday(retail), moneyRow(t('dashboard.todaySales'), retail.today.sales), thisMonth(retail)]}
