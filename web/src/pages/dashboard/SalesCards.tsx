@@ -94,7 +94,7 @@ function TenderSplit({ tenders }: { tenders: NonNullable<DashboardSummary['tende
 export function SalesCards({ date, isToday, today, month, sparkline, tenders }: DashboardSummary) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const dailySales = can('reports') && can('billing') && '/reports/sales-daily';
+  const mayOpenDays = can('reports') && can('billing');
   const points = sparkline.map((day) => ({ date: day.date, value: day.sales ?? day.pairs, label: salesOrPairs(day) }));
   return (
     <Box sx={ROW}>
@@ -108,10 +108,14 @@ export function SalesCards({ date, isToday, today, month, sparkline, tenders }: 
       <PeriodSalesCard
         title={t('dashboard.thisMonth')}
         icon={CalendarMonthOutlinedIcon}
-        to={dailySales}
+        to={mayOpenDays && '/reports/sales-daily'}
         figures={month}
       />
-      <DashboardCard title={t('dashboard.last14')} icon={BarChartIcon} to={dailySales}>
+      <DashboardCard
+        title={t('dashboard.last14')}
+        icon={BarChartIcon}
+        to={mayOpenDays && path`/reports/sales-daily?from=${points[0]?.date ?? date}&to=${date}`}
+      >
         <Box sx={{ mt: 'auto' }}>
           <SalesBars points={points} />
         </Box>
