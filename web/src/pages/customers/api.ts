@@ -12,7 +12,7 @@ import { apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 
 /** What a customer's money shows in. */
-export const MONEY_QUERIES = [['customers'], ['udhaar'], ['daybook']];
+export const MONEY_QUERIES = [['customers'], ['udhaar'], ['special-orders'], ['daybook']];
 
 export const customerListQuery = (q: string, kind: CustomerKind | '') =>
   queryOptions({
