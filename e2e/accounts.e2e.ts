@@ -101,7 +101,7 @@ test('the day book balances by mode, and the UPI line reconciles', async ({ page
   await open('/opening-balances');
   await page.getByLabel('Cash in drawer').fill('5000');
   await page.getByLabel('Money in bank').fill('20000');
-  await button(page, 'Save opening balances').click();
+  await page.keyboard.press('Enter');
   await button(page, 'Confirm').click();
   await expect(page.getByText('Opening balances are already set.')).toBeVisible();
 

@@ -5,7 +5,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -66,6 +66,11 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
   const bankKeys = bankRows.map(({ key }) => key);
   const hasOrphan = Object.entries(banks).some(([key, amount]) => amount && !bankKeys.includes(key));
 
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    setConfirming(true);
+  }
+
   async function save() {
     await saveOpeningBalances(rowsOf(form.values, bankKeys));
     await queryClient.invalidateQueries(openingBalancesQuery);
@@ -80,7 +85,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
         </Alert>
       )}
       <SectionCard>
-        <Box sx={{ display: 'grid', gap: 2.5, pt: 1 }}>
+        <Box component="form" noValidate onSubmit={submit} sx={{ display: 'grid', gap: 2.5, pt: 1 }}>
           <DateField
             look="back"
             orToday
@@ -102,7 +107,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
           ))}
           {hasOrphan && <Alert severity="warning">{t('money.opening.orphan')}</Alert>}
           {!readOnly && (
-            <Button variant="contained" onClick={() => setConfirming(true)} sx={{ justifySelf: 'start' }}>
+            <Button type="submit" variant="contained" sx={{ justifySelf: 'start' }}>
               {t('money.opening.save')}
             </Button>
           )}
