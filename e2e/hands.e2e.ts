@@ -215,7 +215,8 @@ test('a choice is typed by its whole name, with its figures, and an MRP right af
   for (const [typed, shown, price] of [
     ['1499', 'School 8C–13C, 1–10', '1499'],
     ['Men UK 5-12', 'Men UK 5–12', ''],
-    ['w599', 'Women UK 2–9', '599'],
+    ['women uk 299', 'Women UK 2–9', '299'],
+    ['youth1499', 'Youth 1–5', '1499'],
   ] as const) {
     await mrp.fill('');
     await scale.focus();
