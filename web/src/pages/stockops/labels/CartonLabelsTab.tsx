@@ -60,7 +60,7 @@ export function CartonLabelsTab() {
     >
       <Hint spaced>{t('stockops.labels.cartonHelp')}</Hint>
       <SectionCard>
-        <ArticlePicker label={t('stockops.labels.addArticle')} kind="FOOTWEAR" onPick={add} />
+        <ArticlePicker autoFocus label={t('stockops.labels.addArticle')} kind="FOOTWEAR" onPick={add} />
       </SectionCard>
       {rows.length === 0 && <EmptyState title={t('stockops.labels.pickCarton')} />}
       {rows.map((row) => (
