@@ -162,7 +162,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
           {joinParts(latest.number, pairsText(latest.pairs), latest.staffName)}
         </LinkAlert>
       )}
-      {preview.trusted && <EffectCard effect={preview.trusted} />}
+      {preview.trusted && <EffectCard effect={preview.trusted} dimmed={preview.outdated} />}
       <ActionBar summary={pairs > 0 && <b>{pairsText(pairs)}</b>}>
         <Button
           size="large"
@@ -178,14 +178,14 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   );
 }
 
-function EffectCard({ effect }: { effect: DebitNotePreview }) {
+function EffectCard({ effect, dimmed }: { effect: DebitNotePreview; dimmed: boolean }) {
   const t = useT();
   const seeCost = useCanSeeCost();
   if (!seeCost || effect.total == null) return null;
   const { ledger } = effect;
   return (
     <SectionCard title={t('purchases.returns.effect')}>
-      <Box sx={{ maxWidth: 420 }}>
+      <Box aria-busy={dimmed} sx={{ maxWidth: 420, opacity: dimmed ? 0.55 : 1 }}>
         <DefinitionList
           figures
           rows={[
