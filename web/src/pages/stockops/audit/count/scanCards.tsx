@@ -44,13 +44,14 @@ export function LastScan({
   const t = useT();
   const { status, counted, expected, inScope } = scan;
   const boxDamaged = scan.outcome === 'BOX_DAMAGED';
+  // Its line stays while the server is asked, or the buttons below it would move under the hand.
   const tally =
-    status === 'COUNTED' &&
-    counted != null &&
-    joinParts(
-      t('stockops.audit.sizeTally', { counted, expected: expected ?? 0 }),
-      inScope === false && t('stockops.audit.outOfScope'),
-    );
+    status === 'COUNTED' && counted != null
+      ? joinParts(
+          t('stockops.audit.sizeTally', { counted, expected: expected ?? 0 }),
+          inScope === false && t('stockops.audit.outOfScope'),
+        )
+      : '\u00a0';
   return (
     <SectionCard title={t('stockops.audit.lastScan')}>
       <ItemHead title={<ScanLabel scan={scan} articles={articles} />} sub={tally} />
