@@ -115,6 +115,8 @@ export function sendMessage(
   const waLink = mode === 'SHARE' ? whatsAppChatLink(phone, text) : null;
   if (waLink && waiting?.waLink === waLink) return { mode, waLink, text, logId: waiting.id, reason };
   if (customer && REQUESTS_FOR_MONEY.some((kind) => kind === template)) withdrawRequest(shop, customer.id);
+  // A day that is counted again has one summary.
+  if (template === 'DAY_CLOSE') withdraw(shop, { template, refId });
   const logged = messageLog.add(shop, {
     template,
     status: STATUS_OF_MODE[mode],
