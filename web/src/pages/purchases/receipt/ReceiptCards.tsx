@@ -70,6 +70,9 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
       <FieldGrid columns={4} minWidth={140}>
         <RupeeField label={t('purchases.form.freight')} {...form.field('freight')} />
         <RupeeField label={t('purchases.form.other')} {...form.field('otherCharges')} />
+        <RupeeField label={t('purchases.form.billDiscount')} {...form.field('billDiscount')} />
+        <RupeeAmountField label={t('purchases.form.roundOff')} max={MAX_ROUND_OFF} {...form.field('roundOff')} />
+        {/* Last, since it comes while the others are typed. */}
         {hasCharges(values) && (
           <PercentField
             label={t('purchases.form.chargesGstPct')}
@@ -77,8 +80,6 @@ export function ChargesCard({ form }: { form: Form<ReceiptValues> }) {
             {...form.field('chargesGstBp')}
           />
         )}
-        <RupeeField label={t('purchases.form.billDiscount')} {...form.field('billDiscount')} />
-        <RupeeAmountField label={t('purchases.form.roundOff')} max={MAX_ROUND_OFF} {...form.field('roundOff')} />
       </FieldGrid>
     </SectionCard>
   );
