@@ -5,7 +5,7 @@ import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts'
 import { layerOf, OPEN_FINDER, takesSigns, type TextField, textFieldOf } from './keyTargets.ts';
 import { goToNextField, nextText, pressKey } from './pressKey.ts';
 import { inOrder, isStopped, isTypingKept, keepTyped, stop, takeBack } from './typeAhead.ts';
-import { tellUnused } from './unread.ts';
+import { isUnread, tellUnused } from './unread.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
@@ -86,8 +86,11 @@ function figuresForNext(typed: string): string {
   const list = document.activeElement;
   if (!list?.matches(CLOSED_LIST)) return '';
   const shown = lettersAndDigits(list.textContent);
-  const isOfChoice = /^\p{Nd}/u.test(shown) || shown.startsWith(lettersAndDigits(typed));
-  return isOfChoice ? '' : typed.replace(/.*\P{Nd}/u, '');
+  if (/^\p{Nd}/u.test(shown) || shown.startsWith(lettersAndDigits(typed))) return '';
+  // A name that is typed in full keeps its own figures.
+  const name = list.textContent.toLowerCase().replaceAll('–', '-');
+  const rest = typed.toLowerCase().replace(name, '');
+  return rest.replace(/.*\P{Nd}/u, '');
 }
 
 /** No code has come of these keys, so they are a person's. */
@@ -98,6 +101,7 @@ function handOn(): void {
   if (keys[0] && isTypingKept(keys[0])) return keys.forEach(keepTyped);
   let typed = '';
   for (const event of keys) {
+    if (isUnread(event)) continue;
     typed += event.key;
     if (!pressKey(event)) tellUnused();
     const figures = figuresForNext(typed);
