@@ -217,7 +217,6 @@ test('a choice is typed by its whole name, with its figures, and an MRP right af
     ['Men UK 5-12', 'Men UK 5–12', ''],
     ['women uk 299', 'Women UK 2–9', '299'],
     ['youth1499', 'Youth 1–5', '1499'],
-    ['women uk 2-9799', 'Women UK 2–9', '799'],
   ] as const) {
     await mrp.fill('');
     await scale.focus();

@@ -5,7 +5,7 @@ import { mayGoOn, PAUSE_MS, scanAmong, signsOf, WHOLE_CODE } from './gunPace.ts'
 import { layerOf, OPEN_FINDER, takesSigns, type TextField, textFieldOf } from './keyTargets.ts';
 import { goToNextField, nextText, pressKey } from './pressKey.ts';
 import { inOrder, isStopped, isTypingKept, keepTyped, stop, takeBack } from './typeAhead.ts';
-import { isUnread, tellUnused } from './unread.ts';
+import { tellUnused } from './unread.ts';
 
 /** Time enough for the next key of a gun, also where a busy machine hands its keys on late. */
 const NEXT_KEY_MS = 300;
@@ -80,17 +80,14 @@ const lettersAndDigits = (text: string) => text.toLowerCase().replace(/[^\p{L}\p
 
 /**
  * The last of what was typed at a closed list, if that has no use for it, such as an amount right after its head was chosen.
- * Other figures are of the name of its choice, which may be typed in full.
+ * Other figures choose a rate or a bill, or are of a name that is typed in full.
  */
 function figuresForNext(typed: string): string {
   const list = document.activeElement;
   if (!list?.matches(CLOSED_LIST)) return '';
-  const shown = lettersAndDigits(list.textContent);
-  if (/^\p{Nd}/u.test(shown) || shown.startsWith(lettersAndDigits(typed))) return '';
-  // A name that is typed in full keeps its own figures.
-  const name = list.textContent.toLowerCase().replaceAll('–', '-');
-  const rest = typed.toLowerCase().replace(name, '');
-  return rest.replace(/.*\P{Nd}/u, '');
+  const isNumbered = /^[^\s(]*\p{Nd}/u.test(list.textContent);
+  const isOfName = lettersAndDigits(list.textContent).startsWith(lettersAndDigits(typed));
+  return isNumbered || isOfName ? '' : typed.replace(/.*\P{Nd}/u, '');
 }
 
 /** No code has come of these keys, so they are a person's. */
@@ -101,17 +98,14 @@ function handOn(): void {
   if (keys[0] && isTypingKept(keys[0])) return keys.forEach(keepTyped);
   let typed = '';
   for (const event of keys) {
-    if (isUnread(event)) continue;
     typed += event.key;
     if (!pressKey(event)) tellUnused();
     const figures = figuresForNext(typed);
     if (!figures) continue;
     // They replace nothing there.
-    if (nextText()?.value !== '') tellUnused();
-    else {
-      goToNextField();
-      for (const key of figures) pressKey({ key });
-    }
+    if (nextText()?.value !== '') return tellUnused();
+    goToNextField();
+    for (const key of figures) pressKey({ key });
   }
 }
 
