@@ -79,7 +79,8 @@ export async function fillByHand(page: Page, loaded: () => Promise<void>): Promi
     if (!next.hasChoices) await field.click();
     // What was chosen is then typed in full.
     const text = next.hasChoices ? await choose(next) : answerTo(next);
-    if (!text) continue;
+    // No keyboard has the dot between a bill's number and its date.
+    if (!text || (next.hasChoices && !next.isText && text.includes('·'))) continue;
     let now = await type(next, text);
     // Where a busy machine hangs in the middle of a name, a closed list takes the rest for another.
     for (let tries = 0; !next.isText && now?.text !== text && tries < 3; tries++) now = await type(next, text);
