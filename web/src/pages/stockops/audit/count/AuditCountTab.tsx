@@ -83,7 +83,7 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
             {t('stockops.audit.typeGrid')}
           </Button>
           {/* Below the controls, which would otherwise jump at every scan. */}
-          <QueueNotice queue={queue} />
+          {!narrow && <QueueNotice queue={queue} />}
         </Stack>
       </SectionCard>
       <div>
@@ -105,6 +105,7 @@ export function AuditCountTab({ detail: { audit, progress } }: { detail: StockAu
             goOnCounting();
           }}
         />
+        {narrow && <QueueNotice queue={queue} />}
       </div>
       {typing && <AuditGridEntry audit={audit} onCounted={queue.hear} onClose={() => setTyping(false)} />}
     </Box>
