@@ -227,25 +227,6 @@ test('a choice is typed by its whole name, with its figures, and an MRP right af
   }
 });
 
-test('a word that names no choice of a list chooses no other, and nothing is saved with it', async ({ page, open }) => {
-  await open('/expenses');
-  await button(page, 'Add expense').click();
-  const head = page.getByRole('combobox', { name: 'Expense head' });
-  await expect(head).toBeFocused();
-  const typeExpense = async (name: string) => {
-    for (const key of [...Array.from(name), 'Tab', '5', '0', '0', 'Enter'])
-      await page.keyboard.press(key, { delay: 110 });
-  };
-  await typeExpense('snacks');
-  await expect(page.getByText('What you typed last was not entered.')).toBeVisible();
-  await expect(page.getByRole('textbox', { name: 'Amount' })).toHaveValue('');
-  // Once that was read.
-  await page.waitForTimeout(1000);
-  await typeExpense('rent');
-  await expect(page.getByRole('dialog')).toBeHidden();
-  await expect(page.getByText('₹500.00').first()).toBeVisible();
-});
-
 async function lockAndUnlock(page: Page, meanwhile = () => {}) {
   await page.getByRole('button', { name: 'Lock', includeHidden: true }).dispatchEvent('click');
   const heading = page.getByRole('heading', { name: 'Screen locked' });
