@@ -44,7 +44,8 @@ export async function witness(context: BrowserContext) {
   const beliefs = new WeakMap<Page, Belief & { sale: number }>();
   await context.exposeBinding('reportDialog', ({ page }, text: string) => {
     const belief = beliefs.get(page) ?? { pairs: 0, paid: {}, sale: -1 };
-    const [, pairs, payments = ''] = /(\d+) pairs?((?: · [A-Za-z]+ ₹[\d,.]+)+)/.exec(text) ?? [];
+    // Behind the lock, a dialog's text has no breaks: "₹4,240.124 pairs".
+    const [, pairs, payments = ''] = /(?:\.\d\d)?(\d+) pairs?((?: · [A-Za-z]+ ₹[\d,.]+)+)/.exec(text) ?? [];
     const listed = [...payments.matchAll(/([A-Za-z]+) ₹([\d,.]+)/g)].map(([, mode = '', sum]) => [
       MODES[mode],
       paiseIn(sum),
