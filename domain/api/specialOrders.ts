@@ -91,6 +91,6 @@ export interface SpecialOrderView {
   customerAdvanceBalance: number;
   /** The message that tells the customer of the arrival. */
   messageParams?: MessageSendRequest | null;
-  /** After a cancellation: what was not refunded. */
+  /** Of a cancelled order: what was left of its advance, and not refunded. */
   advanceKept?: number | null;
 }

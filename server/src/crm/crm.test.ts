@@ -126,7 +126,8 @@ test('an order moves only forwards, an edit clears what it leaves out, and a spe
   expect(await codeOf(at('deliver'))).toBe('ORDER_STATUS_INVALID');
   await sell(shop, [(await addArticle(shop)).pair()], { customerId, payments: [{ mode: 'ADVANCE', amount: 1000_00 }] });
   expect(await codeOf(at('cancel', { reason: 'Not made', refund: cash(500_01) }))).toBe('REFUND_EXCEEDS_BALANCE');
-  expect(await at('cancel', { reason: 'Not made', refund: cash(200_00) })).toMatchObject({
+  await at('cancel', { reason: 'Not made', refund: cash(200_00) });
+  expect(await shop.get(`/special-orders/${id}`)).toMatchObject({
     advanceKept: 300_00,
     customerAdvanceBalance: 300_00,
   });

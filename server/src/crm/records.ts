@@ -18,6 +18,8 @@ export interface StoredSpecialOrder extends Required<
   /** The moments of `date` and `arrivedOn`, which tell the order's own bill from others of that day. */
   takenAt?: string;
   arrivedAt?: string;
+  /** Of the advance, as the order was cancelled: what was left and not refunded. */
+  advanceKept?: number;
 }
 
 export const specialOrders = collection<StoredSpecialOrder>('specialOrders', {

@@ -60,14 +60,13 @@ export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialO
     }
   }
   // A closed order has nothing left to pay.
-  return (order: StoredSpecialOrder): number =>
-    balances.get(order.id) ?? Math.min(0, totalOfOrder(shop, order) - order.advanceTotal);
+  return (order: StoredSpecialOrder): number => balances.get(order.id) ?? 0;
 }
 
 type BalanceOf = ReturnType<typeof orderBalances>;
 
 function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOrder {
-  const { takenAt, arrivedAt, ...order } = stored;
+  const { takenAt, arrivedAt, advanceKept, ...order } = stored;
   const { name, phone } = customers.get(shop, order.customerId);
   const stockVariants = isSpecialOrderOpen(order.status) ? wantedStock(shop).find(order) : [];
   return {
@@ -110,6 +109,7 @@ export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): 
   return {
     order: describeOrder(shop, order),
     customerAdvanceBalance: customerLedger.balances(shop, order.customerId).ADVANCE,
+    advanceKept: order.advanceKept,
   };
 }
 
@@ -241,8 +241,5 @@ export function cancelSpecialOrder(
   const source = { ...sourceOf(order, 'ORDER_CANCELLED'), note: reason };
   const advanceKept = refundOrderAdvance(shop, source, order.customerId, order.advanceTotal, refund);
   audit(shop, 'SPECIAL_ORDER_CANCEL', { number: order.number, reason, refund: totalOf(refund) }, about(order));
-  return {
-    ...save(shop, { ...order, status: 'CANCELLED', cancelledOn: shop.today, cancelReason: reason }),
-    advanceKept,
-  };
+  return save(shop, { ...order, status: 'CANCELLED', cancelledOn: shop.today, cancelReason: reason, advanceKept });
 }

@@ -61,17 +61,22 @@ export const unpaidUdhaar = (shop: ShopContext, customerId: string, asOf?: strin
     .filter(isOwed)
     .map(({ entry: { type, refId, date, dueDate }, open: amount }) => ({ type, refId, date, dueDate, amount }));
 
+/** The earliest among the amounts that a customer still owes. */
+export const nextDueDate = (shop: ShopContext, customerId: string): string | null =>
+  unpaidUdhaar(shop, customerId)
+    .flatMap(({ dueDate }) => dueDate ?? [])
+    .toSorted()[0] ?? null;
+
 /** Everybody who owes the shop money, the largest amount first. */
 export function udhaarRows(shop: ShopContext): UdhaarRow[] {
   const owing = [...customerLedger.balancesByParty(shop)].filter(([, balances]) => balances.UDHAAR > 0);
   return owing
     .map(([id, { UDHAAR: balance }]) => {
       const { name, phone, altPhone, city, language } = customers.get(shop, id);
-      const dueDates = unpaidUdhaar(shop, id).flatMap(({ dueDate }) => dueDate ?? []);
       return {
         customer: { id, name, phone, altPhone, city, language },
         balance,
-        dueDate: dueDates.toSorted()[0] ?? null,
+        dueDate: nextDueDate(shop, id),
         lastDate: customerLedger.statement(shop, id).at(-1)?.date ?? shop.today,
       };
     })

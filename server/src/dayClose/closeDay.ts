@@ -20,7 +20,7 @@ import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { sendMessage } from '#messaging/sendMessage.ts';
+import { sendMessage, withdrawDaySummary } from '#messaging/sendMessage.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { daySummary } from './summary.ts';
 
@@ -66,6 +66,7 @@ function cashCounted({ denominations, countedCash }: CashCount): number {
 
 function lockBooks(shop: ShopContext, date: string): void {
   shop.saveProfile({ lastDayClosed: dayCloses.first(shop, { orderBy: '-id' })?.date ?? null });
+  withdrawDaySummary(shop, date);
   shop.emit('dayclose.saved', { date });
 }
 

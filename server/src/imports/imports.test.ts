@@ -161,6 +161,7 @@ it('tells what is wrong with each row of articles, and holds back the whole arti
     '12 mrp NUMBER_INVALID',
     '12 barcode BARCODE_INVALID',
   ]);
+  expect(job.errors.find(({ code }) => code === 'BARCODE_TAKEN')?.details).toEqual({ articleNo: 'OLD', size: '7' });
   expect(await codeOf(commit(shop, job, false))).toBe('IMPORT_HAS_ERRORS');
   expect(await commit(shop, job)).toMatchObject({ created: 1, skippedErrorRows: 10 });
 });

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { BroadcastPreview } from '@mirvo/domain/api/broadcasts.ts';
 import type { MessageLogPage, MessageSendResult, ReminderRun } from '@mirvo/domain/api/messages.ts';
-import { todayIst } from '@mirvo/domain/dates.ts';
+import { formatDate, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
@@ -103,6 +103,19 @@ test('whoever pays is not asked any more, and the next run names what is owed th
   expect(await logOf(shop, { status: 'SHARED' })).toHaveLength(1);
 });
 
+test('a request for money names its day in the words of its reader, whatever screen it came from', async () => {
+  const shop = await server.openShop();
+  const { id: customerId } = await addCustomer(shop, { language: 'ta' });
+  const payments = [{ mode: 'UDHAAR' as const, amount: 1000_00 }];
+  const dueDate = istDatePlusDays(5);
+  await sell(shop, [(await addArticle(shop)).pair()], { customerId, payments, dueDate });
+  const params = { amount: '₹1,000.00', asOn: '1 Jan 2027' };
+  const textOf = async (template: string) =>
+    (await shop.post<MessageSendResult>('/messaging/send', { template, params, customerId })).text;
+  expect(await textOf('UDHAAR_DUE')).toContain(formatDate(dueDate, 'ta'));
+  expect(await textOf('PARTY_STATEMENT')).toContain(formatDate(todayIst(), 'ta'));
+});
+
 test('a reminder goes to the number that can take it now, whatever was written to the old one or in the test mode', async () => {
   const shop = await server.openShop({ settings: { whatsappMode: 'API' } });
   const { id: customerId } = await addCustomer(shop, { phone: '9876500001' });
@@ -143,6 +156,8 @@ test("the owner is written the day's summary, which only those who see totals ca
   expect(await logOf(shop, { status: 'SHARE_LINK' })).toMatchObject([summary]);
   const cashier = await shop.addStaff('CASHIER');
   expect([await logOf(cashier), await logOf(cashier, { template: 'DAY_CLOSE' })]).toEqual([[], []]);
+  await shop.post(`/day-close/${todayIst()}/reopen`);
+  expect(await logOf(shop, { status: 'SHARE_LINK' })).toEqual([]);
 });
 
 test('an offer goes once to those who agreed and fit its filters, each in their language', async () => {

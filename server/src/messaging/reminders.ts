@@ -1,5 +1,5 @@
 import type { MessageSendResult, ReminderItem, ReminderPreview, ReminderRun } from '@mirvo/domain/api/messages.ts';
-import { addDays, formatDateOrBlank, monthEnd, toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
+import { addDays, monthEnd, toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
 import { REMINDER_KINDS, REMINDER_SWITCHES, type ReminderKind } from '@mirvo/domain/messaging.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { audit } from '#core/audit.ts';
@@ -11,7 +11,6 @@ import { transact } from '#core/transact.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
 import { udhaarRows } from '#customers/udhaar.ts';
 import {
-  languageOf,
   type LoggedMessage,
   messageLog,
   sendMessage,
@@ -96,11 +95,7 @@ function remind(
   { customerId, kind, detail }: ReminderItem,
   waiting: LoggedMessage | undefined,
 ): MessageSendResult {
-  const language = languageOf(shop, customers.get(shop, customerId));
-  const params: Record<string, string> =
-    'balance' in detail
-      ? { amount: formatRupees(detail.balance), dueDate: formatDateOrBlank(detail.dueDate, language) }
-      : {};
+  const params: Record<string, string> = 'balance' in detail ? { amount: formatRupees(detail.balance) } : {};
   const request = { template: kind, params, customerId, refType: 'customer', refId: customerId };
   return sendMessage(shop, request, waiting);
 }

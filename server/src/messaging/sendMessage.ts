@@ -1,4 +1,5 @@
 import type { MessageLogEntry, MessageSendRequest, MessageSendResult } from '@mirvo/domain/api/messages.ts';
+import { formatDate, formatDateOrBlank } from '@mirvo/domain/dates.ts';
 import { isValidMobile, mobileDigits } from '@mirvo/domain/identifiers.ts';
 import type { MessageTemplateKind } from '@mirvo/domain/messageTemplate.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
@@ -10,6 +11,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
 import { afterCustomerEdited, customerByPhone } from '#customers/saveCustomer.ts';
+import { nextDueDate } from '#customers/udhaar.ts';
 import { claimNewsText } from './claimNews.ts';
 import { fillTemplate } from './templates.ts';
 
@@ -83,6 +85,22 @@ afterCustomerEdited.push((shop, before, after) => {
   withdraw(shop, { customerId: after.id, phone: { in: lost } });
 });
 
+/** A day that is reopened or counted again has other figures. */
+export const withdrawDaySummary = (shop: ShopContext, date: string): void =>
+  withdraw(shop, { template: 'DAY_CLOSE', refId: date });
+
+/** The day that a request for money names, in the words of its reader. */
+function dateOfRequest(
+  shop: ShopContext,
+  template: MessageTemplateKind,
+  customer: StoredCustomer | undefined,
+  language: string,
+) {
+  if (template === 'PARTY_STATEMENT') return { asOn: formatDate(shop.today, language) };
+  if (template !== 'UDHAAR_DUE' || !customer) return {};
+  return { dueDate: formatDateOrBlank(nextDueDate(shop, customer.id), language) };
+}
+
 /** A bill and a receipt say what their customer owes in all. */
 function balanceDue(shop: ShopContext, template: MessageTemplateKind, customer: StoredCustomer | undefined) {
   if (!customer || (template !== 'BILL' && template !== 'RECEIPT')) return undefined;
@@ -106,6 +124,7 @@ export function sendMessage(
   const text = fillTemplate(shop, template, language, {
     balance: balanceDue(shop, template, customer),
     ...params,
+    ...dateOfRequest(shop, template, customer, language),
     ...(template === 'CLAIM_UPDATE' && { status: claimNewsText(params.status, language) }),
     name: customer?.name ?? params.name,
   });
@@ -115,8 +134,6 @@ export function sendMessage(
   const waLink = mode === 'SHARE' ? whatsAppChatLink(phone, text) : null;
   if (waLink && waiting?.waLink === waLink) return { mode, waLink, text, logId: waiting.id, reason };
   if (customer && REQUESTS_FOR_MONEY.some((kind) => kind === template)) withdrawRequest(shop, customer.id);
-  // A day that is counted again has one summary.
-  if (template === 'DAY_CLOSE') withdraw(shop, { template, refId });
   const logged = messageLog.add(shop, {
     template,
     status: STATUS_OF_MODE[mode],

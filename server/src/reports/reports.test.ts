@@ -242,6 +242,9 @@ it('lets no amount, cost or file reach staff without the right to it', async () 
     const answer = await cashier.get<ReportResult>(`/reports/${code}`);
     expect(JSON.stringify(answer), code).not.toMatch(/"money"|":\d{6,}/);
   }
+  // The shares of a value that they do not see would not fit the pairs that they do.
+  const stock = await (await shop.addStaff('STOCK_KEEPER')).get<ReportResult>('/reports/stock-value');
+  expect(stock.columns.map(({ key }) => key)).toEqual(['name', 'articles', 'pairs', 'damaged', 'seconds']);
   for (const path of ['/reports/net-profit', '/reports/sales-daily/xlsx', '/gst/gstr1?from=2026-01-01&to=2026-01-31'])
     expect((await failureOf(cashier.get(path))).code).toBe('FORBIDDEN');
 });

@@ -75,9 +75,11 @@ const read = (row: object, field: string): unknown => Reflect.get(row, field);
 type Spec = ColumnSpec & { key: string };
 
 function visibleColumns(shop: ShopContext, { columns }: Table): Spec[] {
-  return Object.entries(columns)
+  const seen = Object.entries(columns)
     .flatMap(([key, spec]): Spec[] => (spec ? [{ key, ...(typeof spec === 'string' ? { type: spec } : spec) }] : []))
     .filter(({ type, cost }) => (!cost || shop.special('seeCost')) && (type !== 'money' || shop.special('seeTotals')));
+  // A share stands beside what it is a share of.
+  return seen.filter(({ share }) => !share || seen.some(({ key }) => key === share));
 }
 
 /** How a column's cells and its total are worked out from these rows. */

@@ -1,6 +1,6 @@
 import type { ArticlePreviewRow, ImportSheetLayout } from '@mirvo/domain/api/imports.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { mrpOf } from '#articles/pairs.ts';
+import { getPair, mrpOf } from '#articles/pairs.ts';
 import { barcodes, variants, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
@@ -25,7 +25,11 @@ function checkBarcodes(shop: ShopContext, rows: readonly ArticleRow[]): void {
   for (const { row, barcode, colours, counts } of rows) {
     if (!barcode) continue;
     if (colours.length * counts.length > 1) row.fail('barcode', 'BARCODE_NEEDS_VARIANT_ROWS');
-    if (barcodes.find(shop, barcode)) row.fail('barcode', 'BARCODE_TAKEN');
+    const holder = barcodes.find(shop, barcode);
+    if (holder) {
+      const { article, variant } = getPair(shop, holder.variantId);
+      row.fail('barcode', 'BARCODE_TAKEN', { articleNo: article.articleNo, size: variant.size });
+    }
     if (isRepeat(barcode)) row.fail('barcode', 'BARCODE_DUPLICATE_IN_FILE');
   }
 }

@@ -117,8 +117,8 @@ describe('slips', () => {
   });
 
   test('a repair ticket charges nothing under warranty, and translates only unchanged service names', () => {
-    expectText(repairTicketHtml({ ...TICKET, balance: -100 }, shop, A5), [
-      'Estimate ₹300.00 Total ₹350.00 Advance paid ₹100.00 Balance to pay ₹0.00',
+    expectText(repairTicketHtml({ ...TICKET, advance: 45000, balance: -10000 }, shop, A5), [
+      'Estimate ₹300.00 Total ₹350.00 Advance paid ₹450.00 To give back ₹100.00',
       'GST 18% · SAC 998721',
     ]);
     expectText(

@@ -1,4 +1,5 @@
 import type { RepairJob } from '@mirvo/domain/api/repair.ts';
+import { isSpecialOrderOpen } from '@mirvo/domain/crm.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
 import { useT } from '#platform/messages.ts';
@@ -48,8 +49,8 @@ export function CustomerSpecialOrdersPanel({ customerId }: Props) {
               {inStockNow && status !== 'ARRIVED' && <ToneChip label={t('crm.orders.inStockNow')} tone="success" />}
             </>
           }
-          right={total > 0 && formatRupees(Math.max(0, balance), 0)}
-          rightSub={total > 0 && t('crm.orders.balance')}
+          right={total > 0 && isSpecialOrderOpen(status) && formatRupees(Math.max(0, balance), 0)}
+          rightSub={total > 0 && isSpecialOrderOpen(status) && t('crm.orders.balance')}
         />
       ))}
     </CustomerPanelFrame>

@@ -129,7 +129,9 @@ function BookingRow({ booking, shoe, mayEdit }: { booking: SchoolBooking; shoe?:
       chips={
         <>
           <ToneChip label={qty > 1 ? `${size} × ${qty}` : size} tone="accent" />
-          {advance > 0 && <ToneChip label={`${t('crm.schools.advance')} ${formatRupees(advance, 0)}`} tone="success" />}
+          {advance > 0 && status !== 'CANCELLED' && (
+            <ToneChip label={`${t('crm.schools.advance')} ${formatRupees(advance, 0)}`} tone="success" />
+          )}
           {status !== 'BOOKED' && <ToneChip label={t(`crm.bookingStatus.${status}`)} tone={STATUS_TONES[status]} />}
         </>
       }

@@ -16,7 +16,7 @@ import { useRouteId } from '#platform/routes.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { colourLabel, sizeLabel } from '#topics/footwear/labels.ts';
 import { joinTexts } from '#topics/print/format.ts';
-import { paidBesidesAdvance, printOrderSlip, spentOfAdvance } from '#topics/print/slip/orderSlip.ts';
+import { orderMoney, printOrderSlip } from '#topics/print/slip/orderSlip.ts';
 import { useSlipPrint } from '#topics/print/useSlipPrint.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -49,11 +49,11 @@ function OrderScreen({ view }: { view: SpecialOrderView }) {
   const { order } = view;
   const isOpen = isSpecialOrderOpen(order.status);
   const mayEdit = isOpen && can('billing', 'edit');
-  const print = () => void printSlip((shop, options) => printOrderSlip(order, shop, options));
+  const print = () => void printSlip((shop, options) => printOrderSlip(view, shop, options));
 
   const money = (
     <>
-      <MoneyCard order={order}>
+      <MoneyCard view={view}>
         {isOpen && can('billing', 'create') && (
           <Button variant="outlined" onClick={() => setDialog('advance')}>
             {t('crm.orders.act.advance')}
@@ -171,34 +171,27 @@ function OrderFacts({ order }: { order: SpecialOrder }) {
   );
 }
 
-function MoneyCard({ order, children }: { order: SpecialOrder; children: ReactNode }) {
+function MoneyCard({ view, children }: { view: SpecialOrderView; children: ReactNode }) {
   const t = useT();
-  const advanceSpent = spentOfAdvance(order);
-  const paidBesides = paidBesidesAdvance(order);
-  const isPriced = order.price > 0;
-  const isOpen = isSpecialOrderOpen(order.status);
+  const { total = 0, advance, spent = 0, otherPaid = 0, leftOver = 0, balance } = orderMoney(view);
   return (
     <SectionCard title={t('crm.orders.money')}>
       <Stack spacing={1.5}>
         <DefinitionList
           figures
           rows={[
-            isPriced && [t('common.total'), <MoneyText key="total" bold value={order.total} />],
-            [t('crm.orders.advance'), formatRupees(order.advanceTotal)],
-            advanceSpent > 0 && [t('crm.orders.advanceSpent'), formatRupees(advanceSpent)],
-            paidBesides > 0 && [t('crm.orders.otherPaid'), formatRupees(paidBesides)],
-            isPriced && [
+            total > 0 && [t('common.total'), <MoneyText key="total" bold value={total} />],
+            [t('crm.orders.advance'), formatRupees(advance)],
+            spent > 0 && [t('crm.orders.advanceSpent'), formatRupees(spent)],
+            otherPaid > 0 && [t('crm.orders.otherPaid'), formatRupees(otherPaid)],
+            leftOver > 0 && [t('crm.orders.leftOver'), formatRupees(leftOver)],
+            balance !== undefined && [
               t('crm.orders.balance'),
-              <MoneyText
-                key="balance"
-                bold
-                value={Math.max(0, order.balance)}
-                color={isOpen && order.balance > 0 ? THEME_COLOURS.alert : undefined}
-              />,
+              <MoneyText key="balance" bold value={balance} color={balance > 0 ? THEME_COLOURS.alert : undefined} />,
             ],
           ]}
         />
-        {isOpen && <Hint>{t('crm.orders.advanceHelp')}</Hint>}
+        {isSpecialOrderOpen(view.order.status) && <Hint>{t('crm.orders.advanceHelp')}</Hint>}
         {children}
       </Stack>
     </SectionCard>

@@ -41,8 +41,8 @@ export type OrderDialogKind = 'edit' | 'ordered' | 'deliver' | 'advance' | 'canc
 /** Shows the order of an answer at once, without waiting for the refresh. */
 function useShowAnswer() {
   const queryClient = useQueryClient();
-  return ({ order, customerAdvanceBalance }: SpecialOrderView) =>
-    queryClient.setQueryData(orderQuery(order.id).queryKey, { order, customerAdvanceBalance });
+  return ({ order, customerAdvanceBalance, advanceKept }: SpecialOrderView) =>
+    queryClient.setQueryData(orderQuery(order.id).queryKey, { order, customerAdvanceBalance, advanceKept });
 }
 
 /** The buttons that move an open order on. */

@@ -1,4 +1,5 @@
 import type { ImportJob } from '@mirvo/domain/api/imports.ts';
+import { shownSize } from '@mirvo/domain/footwear.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
@@ -82,7 +83,11 @@ function Problems({ job: { errors, errorsTruncated } }: { job: ImportJob }) {
             header: t('imports.preview.problem'),
             cell: ({ code, details }) => (
               <Box sx={{ minWidth: 200, color: THEME_COLOURS.alert }}>
-                {tOr(`imports.rowErrors.${code}`, t('imports.rowErrors.OTHER'), details)}
+                {joinParts(
+                  tOr(`imports.rowErrors.${code}`, t('imports.rowErrors.OTHER'), details),
+                  details?.articleNo,
+                  shownSize(details?.size),
+                )}
               </Box>
             ),
           },

@@ -1,4 +1,4 @@
-import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
+import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
 import { isSpecialOrderOpen } from '@mirvo/domain/crm.ts';
 import { slipBarcode } from '../barcodes.ts';
 import { printRupees } from '../format.ts';
@@ -26,6 +26,13 @@ const ORDER_SLIP_TEXTS = {
   expected: ['Expected by', 'कब तक आएगा', 'কবে আসবে', 'வரும் நாள்', 'വരുന്ന തീയതി'],
   spent: ['Used or given back', 'ख़र्च या वापस', 'খরচ বা ফেরত', 'செலவானது / திருப்பியது', 'ചെലവായത് / തിരികെ നൽകിയത്'],
   otherPaid: ['Also paid', 'इसके अलावा दिया', 'এ ছাড়া দেওয়া', 'இது தவிர செலுத்தியது', 'ഇതുകൂടാതെ അടച്ചത്'],
+  leftOver: [
+    "To customer's advance",
+    'ग्राहक के अग्रिम में जमा',
+    'গ্রাহকের অগ্রিমে জমা',
+    'வாடிக்கையாளர் முன்பணத்தில் வரவு',
+    'കസ്റ്റമറുടെ അഡ്വാൻസിൽ ചേർത്തത്',
+  ],
   rate: ['Price per pair', 'दाम प्रति जोड़ी', 'প্রতি জোড়ার দাম', 'ஒரு ஜோடி விலை', 'ഒരു ജോഡിയുടെ വില'],
   keep: [
     'We will message you when your pair arrives. Please bring this slip.',
@@ -36,23 +43,35 @@ const ORDER_SLIP_TEXTS = {
   ],
 } satisfies LabelTable;
 
-/** What other bills or a refund have taken of an order's advance. */
-export const spentOfAdvance = ({ total, balance, advanceTotal }: SpecialOrder): number =>
-  advanceTotal - (total - balance);
+interface OrderMoney {
+  total?: number;
+  advance: number;
+  /** What other bills or a refund have taken of the advance. */
+  spent?: number;
+  /** Other money that the shop holds of the customer, or a bill for some of the pairs. */
+  otherPaid?: number;
+  leftOver?: number;
+  balance?: number;
+}
 
-/** What else has been paid for an open order: other money that the shop holds of the customer, or a bill for some of its pairs. */
-export const paidBesidesAdvance = (order: SpecialOrder): number =>
-  isSpecialOrderOpen(order.status) ? Math.max(0, -spentOfAdvance(order)) : 0;
+/** What an order's page and slip say of its money, in figures that add up. Only an open order has a balance. */
+export function orderMoney({ order, advanceKept }: SpecialOrderView): OrderMoney {
+  const { status, total, balance, advanceTotal: advance } = order;
+  if (status === 'CANCELLED')
+    return { advance, spent: advance - (advanceKept ?? advance), leftOver: advanceKept ?? undefined };
+  if (!isSpecialOrderOpen(status)) return { total, advance };
+  const spent = advance - (total - balance);
+  if (total === 0) return { advance, spent };
+  return { total, advance, spent, otherPaid: -spent, leftOver: -balance, balance: Math.max(0, balance) };
+}
 
-function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: SlipOptions): string {
+function orderSlipHtml(view: SpecialOrderView, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(ORDER_SLIP_TEXTS, lang);
-  const cancelled = order.status === 'CANCELLED';
-  const spent = spentOfAdvance(order);
-  const paidBesides = paidBesidesAdvance(order);
-  const isPriced = order.price > 0;
+  const { order } = view;
+  const { total = 0, advance, spent = 0, otherPaid = 0, leftOver = 0, balance } = orderMoney(view);
   return slipDocument(paper, lang, `${label('title')} ${order.number}`, [
     slipShopHeader(shop, label('gstin')),
-    slipTitle(label('title'), lang, cancelled),
+    slipTitle(label('title'), lang, order.status === 'CANCELLED'),
     slipBarcode(order.number, paper, 40, false),
     slipKeyValueTable([
       [label('no'), order.number],
@@ -61,15 +80,16 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
       [label('phone'), order.customerPhone],
       [label('item'), order.item],
       [label('qty'), `${order.qty} ${label('pairs')}`],
-      isPriced && [label('rate'), printRupees(order.price)],
+      order.price > 0 && [label('rate'), printRupees(order.price)],
       [label('expected'), formatSlipDate(order.expectedDate, lang)],
     ]),
     slipTotals([
-      isPriced && [label('total'), printRupees(order.total)],
-      [label('advance'), printRupees(order.advanceTotal)],
+      total > 0 && [label('total'), printRupees(total)],
+      [label('advance'), printRupees(advance)],
       spent > 0 && [label('spent'), printRupees(spent)],
-      paidBesides > 0 && [label('otherPaid'), printRupees(paidBesides)],
-      isPriced && [label('balance'), printRupees(Math.max(0, order.balance)), 'b'],
+      otherPaid > 0 && [label('otherPaid'), printRupees(otherPaid)],
+      leftOver > 0 && [label('leftOver'), printRupees(leftOver)],
+      balance !== undefined && [label('balance'), printRupees(balance), 'b'],
     ]),
     slipNote(label('note'), order.note),
     slipSignatures(label('sign'), signedBy(label('forShop'), order.staffName)),
@@ -77,5 +97,5 @@ function orderSlipHtml(order: SpecialOrder, shop: SlipShop, { paper, lang }: Sli
   ]);
 }
 
-export const printOrderSlip = (order: SpecialOrder, shop: SlipShop, options: SlipOptions) =>
-  printDocument(orderSlipHtml(order, shop, options), { paper: options.paper });
+export const printOrderSlip = (view: SpecialOrderView, shop: SlipShop, options: SlipOptions) =>
+  printDocument(orderSlipHtml(view, shop, options), { paper: options.paper });

@@ -46,7 +46,7 @@ function charges(ticket: RepairTicket, lang: PrintLanguage): Content {
       Boolean(estimateTotal) && estimateTotal !== total && [label('estimate'), printRupees(estimateTotal)],
       [label('total'), printRupees(total)],
       advance !== 0 && [label('advance'), printRupees(advance)],
-      [label('balance'), bold(printRupees(Math.max(0, balance)))],
+      [label(balance < 0 ? 'toReturn' : 'balance'), bold(printRupees(Math.abs(balance)))],
     ]),
     block('note', ticket.taxMode === 'INCLUSIVE' && gstLine),
   ];
