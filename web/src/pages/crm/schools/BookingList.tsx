@@ -129,8 +129,8 @@ function BookingRow({ booking, shoe, mayEdit }: { booking: SchoolBooking; shoe?:
       chips={
         <>
           <ToneChip label={qty > 1 ? `${size} × ${qty}` : size} tone="accent" />
-          {advance > 0 && status !== 'CANCELLED' && (
-            <ToneChip label={`${t('crm.schools.advance')} ${formatRupees(advance, 0)}`} tone="success" />
+          {advanceLeft > 0 && status !== 'CANCELLED' && (
+            <ToneChip label={`${t('crm.schools.advance')} ${formatRupees(advanceLeft, 0)}`} tone="success" />
           )}
           {status !== 'BOOKED' && <ToneChip label={t(`crm.bookingStatus.${status}`)} tone={STATUS_TONES[status]} />}
         </>
