@@ -1,0 +1,111 @@
+import { comparable } from '@mirvo/domain/text.ts';
+import {
+  Children,
+  type InputEvent,
+  isValidElement,
+  type KeyboardEvent,
+  type PropsWithChildren,
+  type ReactNode,
+  useRef,
+} from 'react';
+import { flushSync } from 'react-dom';
+import { goToNextField, nextText, pressKey } from '#hands/pressKey.ts';
+import type { Option } from './options.ts';
+
+/** After a longer pause, another name begins. */
+const SAME_NAME_MS = 1000;
+
+const textOf = (label: ReactNode): string =>
+  Children.toArray(label)
+    .map((part) =>
+      typeof part === 'string' ? part : isValidElement<PropsWithChildren>(part) ? textOf(part.props.children) : '',
+    )
+    .join('');
+
+/** As many type it: "tamilnadu", and "teasnacks" for "Tea and snacks". */
+const bare = (name: string) =>
+  comparable(name)
+    .replace(/ and( |$)/, '')
+    .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
+
+const begins = ({ label }: Option<unknown>, start: string) => bare(textOf(label)).startsWith(start);
+
+function hasWord({ label }: Option<unknown>, start: string): boolean {
+  const words = textOf(label).split(/(?<![\p{L}\p{M}])(?=\p{L})/u);
+  return words.some((_, index) => bare(words.slice(index).join('')).startsWith(start));
+}
+
+function choiceNamed<Value>(options: readonly Option<Value>[], typed: string): Option<Value> | undefined {
+  const name = bare(typed);
+  // Of a misspelt word, more than half is enough.
+  const least = /\p{Nd}/u.test(name) ? name.length : (name.length + 1) / 2;
+  for (let { length } = name; length >= least; length--) {
+    const start = name.slice(0, length);
+    const found = options.find((option) => begins(option, start)) ?? options.find((option) => hasWord(option, start));
+    if (found) return found;
+  }
+  return undefined;
+}
+
+/** One letter, pressed again and again, goes on to the next choice that it begins. */
+function choiceAfter<Value>(options: readonly Option<Value>[], value: Value | undefined, letters: string) {
+  const those = options.filter((option) => begins(option, bare(letters.charAt(0))));
+  return those[(those.findIndex((option) => option.value === value) + letters.length) % those.length];
+}
+
+/**
+ * A closed list takes the name of a choice. A figure right after that, such as the amount of an expense whose head was
+ * chosen, is for the next field.
+ */
+export function useTypedChoice<Value>(
+  options: readonly Option<Value>[],
+  value: Value | undefined,
+  onChange: (value: Value) => void,
+) {
+  /** What has been typed of a name, and what was chosen before. */
+  const name = useRef({ typed: '', at: -Infinity, before: value });
+
+  /** Answers false if there is no use for that. */
+  function take(text: string): boolean {
+    const now = performance.now();
+    const { typed, before } = now - name.current.at < SAME_NAME_MS ? name.current : { typed: '', before: value };
+    const isName = bare(typed + text) !== '';
+    const whole = isName ? typed + text : '';
+    name.current = { typed: whole, at: now, before };
+    if (!isName) return false;
+
+    const enabled = options.filter(({ disabled }) => !disabled);
+    const choose = (chosen: Value | undefined) => {
+      if (chosen !== undefined && chosen !== value) flushSync(() => onChange(chosen));
+    };
+    const named = (/^(.)\1*$/u.test(whole) && choiceAfter(enabled, value, text)) || choiceNamed(enabled, whole);
+    if (named) {
+      choose(named.value);
+      return true;
+    }
+    // As in "rent 1499", or in "1499" alone after a click on the rent.
+    const [, head, figures] = /^(.*\p{L}\s*)?(\p{Nd}+)$/u.exec(whole) ?? [];
+    const choice = head && choiceNamed(enabled, head);
+    choose(choice ? choice.value : before);
+    if (!figures || (head && !choice) || nextText()?.value !== '') return false;
+    goToNextField();
+    for (const key of figures) pressKey({ key });
+    return true;
+  }
+
+  return {
+    onBlurCapture: () => {
+      name.current.at = -Infinity;
+    },
+    onInput: (event: InputEvent) => {
+      if (take(event.nativeEvent.data ?? '')) event.preventDefault();
+    },
+    onKeyDownCapture: (event: KeyboardEvent) => {
+      const { key, ctrlKey, metaKey, altKey } = event;
+      if (key.length !== 1 || ctrlKey || metaKey || altKey) return;
+      if (take(key)) event.preventDefault();
+      // The kit would choose another, or open the list at the space in a name.
+      if (name.current.typed) event.stopPropagation();
+    },
+  };
+}
