@@ -33,14 +33,16 @@ export function IncentiveLeaderboardTab({ month, onMonth }: MonthProps) {
       </FilterBar>
       <Loaded query={board}>
         {({ rows }) => (
-          <CardGrid empty={<EmptyState title={t('incentives.noBoard')} sub={t('incentives.noBoardHelp')} />}>
-            {rows.map((row) => (
-              <BoardCard key={row.staffId} row={row} />
-            ))}
-          </CardGrid>
+          <>
+            <CardGrid empty={<EmptyState title={t('incentives.noBoard')} sub={t('incentives.noBoardHelp')} />}>
+              {rows.map((row) => (
+                <BoardCard key={row.staffId} row={row} />
+              ))}
+            </CardGrid>
+            <Alert severity="info">{t('incentives.boardHelp')}</Alert>
+          </>
         )}
       </Loaded>
-      <Alert severity="info">{t('incentives.boardHelp')}</Alert>
     </>
   );
 }

@@ -33,7 +33,7 @@ function useReportRun(code: string, params: object) {
   useInvalidateOnSocketEvents({ 'invoice.created': stale, 'dayclose.saved': stale });
   const [latest, setLatest] = useState<ReportResult>();
   if (data?.code === code && data !== latest) setLatest(data);
-  return { data: latest, error, refetch, outdated: data !== latest };
+  return { data: latest, error, refetch, isPlaceholderData: data !== latest };
 }
 
 function usePrintReport(title: string) {
@@ -115,13 +115,7 @@ export function ReportRunner({ definition }: { definition: ReportDefinition }) {
         }
       />
       <ReportFilterBar definition={definition} state={filters} columns={run.data?.columns ?? []} />
-      <Loaded query={run}>
-        {(answer) => (
-          <Box aria-busy={run.outdated} sx={{ opacity: run.outdated ? 0.6 : 1, transition: 'opacity 0.2s' }}>
-            <ReportBody answer={answer} />
-          </Box>
-        )}
-      </Loaded>
+      <Loaded query={run}>{(answer) => <ReportBody answer={answer} />}</Loaded>
     </>
   );
 }

@@ -8,6 +8,7 @@ import { useT } from '#platform/messages.ts';
 import { CameraScanButton } from '#topics/footwear/CameraScanButton.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { Outdated } from '#ui/Outdated.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -19,7 +20,7 @@ export function SearchPage() {
   const t = useT();
   const navigate = useNavigate();
   const box = useRef<HTMLInputElement>(null);
-  const { text, setText, committed, commit, query, tooShort, groups, nothingFound, exactHit } = useSearch();
+  const { text, setText, committed, commit, query, tooShort, groups, outdated, nothingFound, exactHit } = useSearch();
 
   function onKeyDown({ key }: KeyboardEvent) {
     if (key === 'Escape') setText('');
@@ -75,9 +76,11 @@ export function SearchPage() {
       {exactHit && <ExactMatchCard hit={exactHit} />}
       {tooShort && <EmptyState title={t('searchPage.start')} sub={t('searchPage.examples')} />}
       {nothingFound && <EmptyState title={t('searchPage.none', { q: committed })} sub={t('searchPage.noneHint')} />}
-      {groups.map((group) => (
-        <HitGroup key={group.type} {...group} />
-      ))}
+      <Outdated when={outdated}>
+        {groups.map((group) => (
+          <HitGroup key={group.type} {...group} />
+        ))}
+      </Outdated>
     </>
   );
 }

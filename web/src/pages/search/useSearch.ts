@@ -33,6 +33,8 @@ export function useSearch() {
     query,
     tooShort,
     groups,
+    /** Whether they were found for an earlier text. */
+    outdated: answer !== query.data,
     nothingFound: isCurrent && groups.length === 0,
     exactHit: exactHits.length === 1 ? exactHits[0] : undefined,
   };

@@ -52,14 +52,14 @@ function NotificationHistory() {
             {pages.flat().map((alert) => (
               <NotificationRow key={alert.id} {...alert} />
             ))}
+            {history.hasNextPage && (
+              <Button fullWidth disabled={history.isFetchingNextPage} onClick={() => void history.fetchNextPage()}>
+                {t('common.showMore')}
+              </Button>
+            )}
           </>
         )}
       </Loaded>
-      {history.hasNextPage && (
-        <Button fullWidth disabled={history.isFetchingNextPage} onClick={() => void history.fetchNextPage()}>
-          {t('common.showMore')}
-        </Button>
-      )}
     </SectionCard>
   );
 }

@@ -111,7 +111,7 @@ export function NewJobWorkPage() {
         <MaterialRows minRows={1} addLabel={t('production.addLine')} {...form.field('materials')} />
       </SectionCard>
       <SectionCard title={t('production.jobs.pairsSent')}>
-        <Stack spacing={2}>
+        <Stack useFlexGap spacing={2}>
           <Hint>{t('production.jobs.pairsSentHelp')}</Hint>
           {orderId ? (
             <ProductionLoaded query={order}>{(view) => <PairsOfOrder view={view} form={form} />}</ProductionLoaded>

@@ -60,7 +60,7 @@ export function StatementCard({ karigarId }: { karigarId: string }) {
   );
   return (
     <SectionCard title={t('production.statement.title')} actions={actions}>
-      <Stack spacing={2}>
+      <Stack useFlexGap spacing={2}>
         <DateRangeChips value={period} onChange={setPeriod} />
         <ProductionLoaded query={query}>
           {(statement) => (

@@ -12,6 +12,7 @@ import { StockLegend } from '#topics/footwear/StockLegend.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { Outdated } from '#ui/Outdated.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { Pager } from '#ui/Pager.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
@@ -43,7 +44,13 @@ export function StockListPage() {
     <>
       <PageHeader
         title={t('stock.title')}
-        subtitle={list.data && t('stock.list.count', { count: list.data.total })}
+        subtitle={
+          list.data && (
+            <Outdated when={list.isPlaceholderData}>
+              <span>{t('stock.list.count', { count: list.data.total })}</span>
+            </Outdated>
+          )
+        }
         actions={
           <>
             {wide && newArticle}

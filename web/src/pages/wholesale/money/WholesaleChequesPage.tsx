@@ -15,6 +15,7 @@ import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { toOptions, withEmpty } from '#ui/options.ts';
+import { Outdated } from '#ui/Outdated.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { StatCard } from '#ui/StatCard.tsx';
 import { StatGrid } from '#ui/StatGrid.tsx';
@@ -59,7 +60,9 @@ export function WholesaleChequesPage() {
         title={t('wholesale.cheque.title')}
         actions={<CreateButton label={t('wholesale.cheque.add')} onClick={() => setAdding(true)} />}
       />
-      {cheques.data?.totals && <ChequeTiles {...cheques.data.totals} />}
+      <Outdated when={cheques.isPlaceholderData}>
+        {cheques.data?.totals && <ChequeTiles {...cheques.data.totals} />}
+      </Outdated>
       <FilterBar>
         <FilterChips<string>
           dense

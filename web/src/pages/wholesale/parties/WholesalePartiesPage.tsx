@@ -11,6 +11,7 @@ import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDateOrBlank, joinParts } from '#ui/format.ts';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { Outdated } from '#ui/Outdated.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SearchBox } from '#ui/SearchBox.tsx';
@@ -48,18 +49,20 @@ export function WholesalePartiesPage() {
     <WholesaleFrame>
       <PageHeader title={t('wholesale.party.title')} actions={addButton} />
       {totals && (
-        <StatGrid>
-          <StatCard
-            label={t('wholesale.outstanding')}
-            value={formatRupees(totals.outstanding, 0)}
-            sub={t('wholesale.party.count', { count: totals.parties })}
-          />
-          <StatCard
-            label={t('wholesale.overdue')}
-            value={formatRupees(totals.overdue, 0)}
-            tone={totals.overdue > 0 ? 'error' : 'default'}
-          />
-        </StatGrid>
+        <Outdated when={parties.isPlaceholderData}>
+          <StatGrid>
+            <StatCard
+              label={t('wholesale.outstanding')}
+              value={formatRupees(totals.outstanding, 0)}
+              sub={t('wholesale.party.count', { count: totals.parties })}
+            />
+            <StatCard
+              label={t('wholesale.overdue')}
+              value={formatRupees(totals.overdue, 0)}
+              tone={totals.overdue > 0 ? 'error' : 'default'}
+            />
+          </StatGrid>
+        </Outdated>
       )}
       <FilterBar>
         <SearchBox
