@@ -1,14 +1,24 @@
 import Autocomplete from '@mui/material/Autocomplete';
 import type { SxProps, Theme } from '@mui/material/styles';
 import type { OutlinedTextFieldProps } from '@mui/material/TextField';
-import { type KeyboardEvent, type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
+import { goOnFrom } from '#hands/goOn.ts';
 import { layerOf, textFieldOf } from '#hands/keyTargets.ts';
 import { keepTyped, useTypeAhead } from '#hands/typeAhead.ts';
 import { errorMessage, useT } from '#platform/messages.ts';
 import type { Binding } from './bindings.ts';
 import { FinderInput } from './FinderInput.tsx';
 import { isPartOf, isSameName, namedIn } from './names.ts';
+import { useIsNarrowScreen } from './screen.ts';
 
 type FieldProps = Pick<OutlinedTextFieldProps, 'label' | 'placeholder' | 'required' | 'error' | 'autoFocus'>;
 
@@ -69,6 +79,15 @@ export function RecordPicker<Item extends { id: string }>({
   /** What waits for the list: Enter takes its first, and Tab may lead to the button that adds what it lacks. */
   const [asked, setAsked] = useState<'Enter' | 'Tab' | null>(null);
   const entered = asked === 'Enter';
+  const input = useRef<HTMLInputElement>(null);
+  const narrow = useIsNarrowScreen();
+  /** How often Enter or a press has chosen. Each time the cursor goes on, but not once more after the lock. */
+  const [choices, setChoices] = useState(0);
+  const followed = useRef(0);
+  useEffect(() => {
+    if (followed.current !== choices && !narrow) goOnFrom(input.current);
+    followed.current = choices;
+  }, [choices, narrow]);
   // By the arrow keys: the mouse may just rest where the list has opened.
   const marked = useRef<Item | null>(null);
 
@@ -101,8 +120,13 @@ export function RecordPicker<Item extends { id: string }>({
   if (shownId !== value?.id || isChosenAgain) {
     setShownId(value?.id);
     if (entered || !isChoice || !focused) setTyped(null);
-    if (entered) setOpen(false);
+    if (entered) finish();
     setAsked(null);
+  }
+
+  function finish() {
+    setOpen(false);
+    setChoices(choices + 1);
   }
 
   function type(next: string | null) {
@@ -132,7 +156,7 @@ export function RecordPicker<Item extends { id: string }>({
     event.defaultMuiPrevented = true;
     event.preventDefault();
     if (leftover) setAsked('Enter');
-    else setOpen(false);
+    else finish();
   }
 
   return (
@@ -158,9 +182,10 @@ export function RecordPicker<Item extends { id: string }>({
         }}
         open={open}
         onOpen={() => setOpen(true)}
-        onClose={() => {
+        onClose={(_, reason) => {
           marked.current = null;
-          setOpen(false);
+          if (reason === 'selectOption') finish();
+          else setOpen(false);
         }}
         onHighlightChange={(_, item, reason) => {
           marked.current = reason === 'keyboard' ? item : null;
@@ -181,6 +206,7 @@ export function RecordPicker<Item extends { id: string }>({
           <FinderInput
             {...params}
             {...field}
+            inputRef={input}
             leftover={leftover}
             awaited={loading}
             onFocus={() => {

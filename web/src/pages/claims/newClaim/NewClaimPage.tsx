@@ -12,6 +12,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { PhotoPicker } from '#ui/PhotoPicker.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
@@ -29,6 +30,8 @@ export function NewClaimPage() {
   const t = useT();
   const navigate = useNavigate();
   const form = useForm(EMPTY_CLAIM);
+  const narrow = useIsNarrowScreen();
+  const isOther = form.values.defectType === 'OTHER';
   const request = claimRequestOf(form.values);
   const saving = usePosting((claim: Omit<NewClaimRequest, 'id'>, id) => createClaim({ ...claim, id }), {
     inline: true,
@@ -54,6 +57,8 @@ export function NewClaimPage() {
             {...form.field('defectType')}
           />
           <TextInput
+            key={`${isOther}`}
+            autoFocus={isOther && !narrow}
             multiline
             minRows={2}
             maxLength={500}

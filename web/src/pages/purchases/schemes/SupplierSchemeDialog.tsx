@@ -4,6 +4,7 @@ import { MAX_SCHEME_SLABS, SCHEME_SLAB_KINDS } from '@mirvo/domain/purchasing.ts
 import DeleteOutlinedIcon from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
+import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
@@ -59,6 +60,8 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
   const supplier = useSupplierChoice(supplierId);
   const form = useForm(() => formOf(scheme));
   const { rows } = form.values;
+  /** The row whose target is typed next. */
+  const [newest, setNewest] = useState<number>();
   const setRows = form.field('rows').onChange;
 
   const { name, brandId, fromDate, toDate, basis, notes } = form.values;
@@ -79,6 +82,7 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
   function chooseBasis(chosen: SupplierScheme['basis']) {
     if (chosen !== basis) setRows(rows.map((row) => ({ ...row, reach: null })));
     form.set({ basis: chosen });
+    setNewest(0);
   }
 
   return (
@@ -136,7 +140,7 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
         <SlabFields
           key={index}
           row={row}
-          autoFocus={index > 0 && row.reach === null}
+          autoFocus={index === newest}
           basis={basis}
           onChange={(patch) => setRows(rows.with(index, { ...row, ...patch }))}
           onRemove={rows.length > 1 ? () => setRows(rows.toSpliced(index, 1)) : undefined}
@@ -146,7 +150,10 @@ export function SupplierSchemeDialog({ scheme, supplierId, onClose }: Props) {
         <AddButton
           label={t('purchases.schemes.addSlab')}
           size="small"
-          onClick={() => setRows([...rows, blankSlab(rows.at(-1)?.kind)])}
+          onClick={() => {
+            setRows([...rows, blankSlab(rows.at(-1)?.kind)]);
+            setNewest(rows.length);
+          }}
           sx={{ alignSelf: 'flex-start', mt: -1 }}
         />
       )}

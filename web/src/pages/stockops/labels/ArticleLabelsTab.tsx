@@ -4,7 +4,7 @@ import type { LabelEntry } from '@mirvo/domain/labelModel.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
 import Button from '@mui/material/Button';
 import { useQueries, type UseQueryResult } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
@@ -34,6 +34,11 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
   const t = useT();
   // An article has one label for each pair in stock until its copies are changed.
   const [listed, setListed] = useState<{ id: string; copies?: GridValue }[]>(firstId ? [{ id: firstId }] : []);
+  const picker = useRef<HTMLInputElement>(null);
+  // Also when the tab is opened again.
+  useEffect(() => {
+    if (!firstId) picker.current?.focus();
+  }, [firstId]);
   const ids = listed.map(({ id }) => id);
   const runs = useQueries({ queries: ids.map((id) => articleRunQuery(id)) });
   const cards = listed.flatMap(({ id, copies }, index) => {
@@ -52,7 +57,7 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
       <SectionCard>
         <ArticlePicker
           label={t('stockops.labels.addArticle')}
-          autoFocus={!firstId}
+          inputRef={picker}
           exclude={ids}
           onPick={({ id }) => !ids.includes(id) && setListed([...listed, { id }])}
         />

@@ -2,7 +2,7 @@ import type { Article } from '@mirvo/domain/api/articles.ts';
 import { pairsPerSet } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import Alert from '@mui/material/Alert';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { randomUuid } from '#platform/uuid.ts';
@@ -31,6 +31,9 @@ export function CartonLabelsTab() {
   const t = useT();
   const { ratio, ratiosFor } = useLookupMasters();
   const [rows, setRows] = useState<CartonRow[]>([]);
+  const picker = useRef<HTMLInputElement>(null);
+  // Also when the tab is opened again.
+  useEffect(() => picker.current?.focus(), []);
   const printable = rows.filter((row) => row.copies > 0 && row.setRatioId);
   const items = printable.map(({ article, colour, setRatioId, copies }) => ({
     articleId: article.id,
@@ -60,7 +63,7 @@ export function CartonLabelsTab() {
     >
       <Hint spaced>{t('stockops.labels.cartonHelp')}</Hint>
       <SectionCard>
-        <ArticlePicker autoFocus label={t('stockops.labels.addArticle')} kind="FOOTWEAR" onPick={add} />
+        <ArticlePicker inputRef={picker} label={t('stockops.labels.addArticle')} kind="FOOTWEAR" onPick={add} />
       </SectionCard>
       {rows.length === 0 && <EmptyState title={t('stockops.labels.pickCarton')} />}
       {rows.map((row) => (
