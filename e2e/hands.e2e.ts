@@ -171,7 +171,7 @@ test('an amount is typed right after its head was chosen, with a Tab or without'
   await button(page, 'Add expense').click();
   const field = page.getByRole('textbox', { name: 'Amount' });
   for (const [head, amount, pace] of [
-    ['Rent', '1499', 110],
+    ['Rent', '1499.50', 110],
     ['Tea & snacks', '5000', 400],
     ['Electricity', '\t750', 110],
   ] as const) {

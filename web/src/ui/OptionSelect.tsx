@@ -44,7 +44,8 @@ export function OptionSelect<const Value extends string | number>({
 }: Props<Value>) {
   const hasEmptyChoice = options.some((option) => option.value === '');
   const choice = options.find((option) => option.value === value);
-  const typing = useTypedChoice(options, choice?.value, onChange);
+  // What the form holds goes back to it, also where that is no choice yet.
+  const typing = useTypedChoice(options, value as Value, onChange);
 
   function choose(chosen: string) {
     const option = options.find((candidate) => String(candidate.value) === chosen);

@@ -48,7 +48,7 @@ function choiceNamed<Value>(options: readonly Option<Value>[], typed: string): O
 }
 
 /** One letter, pressed again and again, goes on to the next choice that it begins. */
-function choiceAfter<Value>(options: readonly Option<Value>[], value: Value | undefined, letters: string) {
+function choiceAfter<Value>(options: readonly Option<Value>[], value: Value, letters: string) {
   const those = options.filter((option) => begins(option, bare(letters.charAt(0))));
   return those[(those.findIndex((option) => option.value === value) + letters.length) % those.length];
 }
@@ -59,7 +59,7 @@ function choiceAfter<Value>(options: readonly Option<Value>[], value: Value | un
  */
 export function useTypedChoice<Value>(
   options: readonly Option<Value>[],
-  value: Value | undefined,
+  value: Value,
   onChange: (value: Value) => void,
 ) {
   /** What has been typed of a name, and what was chosen before. */
@@ -75,21 +75,21 @@ export function useTypedChoice<Value>(
     if (!isName) return false;
 
     const enabled = options.filter(({ disabled }) => !disabled);
-    const choose = (chosen: Value | undefined) => {
-      if (chosen !== undefined && chosen !== value) flushSync(() => onChange(chosen));
+    const choose = (chosen: Value) => {
+      if (chosen !== value) flushSync(() => onChange(chosen));
     };
     const named = (/^(.)\1*$/u.test(whole) && choiceAfter(enabled, value, text)) || choiceNamed(enabled, whole);
     if (named) {
       choose(named.value);
       return true;
     }
-    // As in "rent 1499", or in "1499" alone after a click on the rent.
-    const [, head, figures] = /^(.*\p{L}\s*)?(\p{Nd}+)$/u.exec(whole) ?? [];
+    // As in "rent 1499.50", or in "12 MG Road" after a click on the state.
+    const [, head, rest] = /^(\P{Nd}+)?(\p{Nd}+(?:[., ].*)?)$/u.exec(whole) ?? [];
     const choice = head && choiceNamed(enabled, head);
     choose(choice ? choice.value : before);
-    if (!figures || (head && !choice) || nextText()?.value !== '') return false;
+    if (!rest || (head && !choice) || nextText()?.value !== '') return false;
     goToNextField();
-    for (const key of figures) pressKey({ key });
+    for (const key of rest) pressKey({ key });
     return true;
   }
 
@@ -102,6 +102,7 @@ export function useTypedChoice<Value>(
     },
     onKeyDownCapture: (event: KeyboardEvent) => {
       const { key, ctrlKey, metaKey, altKey } = event;
+      if (key === 'Backspace') name.current.typed = name.current.typed.slice(0, -1);
       if (key.length !== 1 || ctrlKey || metaKey || altKey) return;
       if (take(key)) event.preventDefault();
       // The kit would choose another, or open the list at the space in a name.
