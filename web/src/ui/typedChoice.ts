@@ -1,4 +1,4 @@
-import { comparable } from '@mirvo/domain/text.ts';
+import { comparable, undotted } from '@mirvo/domain/text.ts';
 import {
   Children,
   type InputEvent,
@@ -24,7 +24,7 @@ const textOf = (label: ReactNode): string =>
 
 /** As many type it: "tamilnadu", and "teasnacks" for "Tea and snacks". */
 const bare = (name: string) =>
-  comparable(name)
+  undotted(comparable(name))
     .replace(/ and( |$)/, '')
     .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
 
