@@ -242,7 +242,7 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
   vi.useFakeTimers();
   function Mode() {
     const [mode, setMode] = useState('');
-    const modes = toOptions(['CARD', 'CASH', '4', 'UPI', 'NET / CU'], String);
+    const modes = toOptions(['CARD', 'CASH', '4', 'UPI', 'NET / CU', 'NET'], String);
     return <OptionSelect label="Mode" value={mode} options={modes} onChange={setMode} />;
   }
   render(<Mode />);
@@ -258,6 +258,7 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
     ['UPI', 'UPI'],
     ['CARTD', 'CARD'],
     ['NETCU', 'NET / CU'],
+    ['NET', 'NET'],
     ['CARD', 'CARD'],
     ['CU', 'NET / CU'],
     ['CHEQUE', 'NET / CU'],
@@ -273,7 +274,7 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
   act(() => void vi.advanceTimersByTime(1500));
   type([' ']);
   act(() => void vi.advanceTimersByTime(1000));
-  expect(screen.getAllByRole('option')).toHaveLength(5);
+  expect(screen.getAllByRole('option')).toHaveLength(6);
 });
 
 it.each([

@@ -41,7 +41,10 @@ function choiceNamed<Value>(options: readonly Option<Value>[], typed: string): O
   const least = /\p{Nd}/u.test(name) ? name.length : (name.length + 1) / 2;
   for (let { length } = name; length >= least; length--) {
     const start = name.slice(0, length);
-    const found = options.find((option) => begins(option, start)) ?? options.find((option) => hasWord(option, start));
+    const found =
+      options.find(({ label }) => bare(textOf(label)) === start) ??
+      options.find((option) => begins(option, start)) ??
+      options.find((option) => hasWord(option, start));
     if (found) return found;
   }
   return undefined;
