@@ -352,6 +352,8 @@ test('a half-typed bill is there again after a look at another page, and is book
   await button(page, 'Save purchase').click();
   await expect(page.getByText(/Cannot reach the server/)).toBeVisible();
   await lookElsewhere();
+  // Not the number of the bill, which is typed already.
+  await expect(page.getByLabel('Add another article')).toBeFocused();
   await eight.fill('6');
   await button(page, 'Save purchase').click();
   await expect(page.getByText(/The entry that got no answer is saved/)).toBeVisible();

@@ -101,6 +101,7 @@ function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: ()
         <div>
           <BillHeaderCard receipt={receipt} />
           <PurchaseLinesGrid
+            autoFocus={wide && receipt.startsAt === 'articles'}
             blocks={blocks}
             onChange={setBlocks}
             supplier={receipt.supplier.value}

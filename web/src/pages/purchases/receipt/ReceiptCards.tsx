@@ -27,7 +27,7 @@ import type { Receipt } from './useReceipt.ts';
 const MAX_CHARGES_GST_BP = 2800;
 
 export function BillHeaderCard({ receipt }: { receipt: Receipt }) {
-  const { orderId, startsWithSupplier, supplier, location, form, tried } = receipt;
+  const { orderId, startsAt, supplier, location, form, tried } = receipt;
   const t = useT();
   const narrow = useIsNarrowScreen();
   const seeCost = useCanSeeCost();
@@ -38,12 +38,12 @@ export function BillHeaderCard({ receipt }: { receipt: Receipt }) {
           <SupplierPicker
             {...supplier}
             disabled={Boolean(orderId)}
-            autoFocus={!narrow && !startsWithSupplier}
+            autoFocus={!narrow && startsAt === 'supplier'}
             error={tried && !supplier.value}
           />
         </FullRow>
         <TextInput
-          autoFocus={!narrow && startsWithSupplier}
+          autoFocus={!narrow && startsAt === 'billNo'}
           code="keep"
           label={t('purchases.billNo')}
           maxLength={40}

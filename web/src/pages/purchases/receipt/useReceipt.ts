@@ -110,9 +110,16 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
   }
   useSaveShortcut(save);
 
+  /** Where the cursor stands as the page opens. Whoever left it for a sale goes on with the articles. */
+  const startsAt: 'supplier' | 'billNo' | 'articles' = !start.supplierId
+    ? 'supplier'
+    : start.typed
+      ? 'articles'
+      : 'billNo';
+
   return {
     orderId,
-    startsWithSupplier: Boolean(start.supplierId),
+    startsAt,
     supplier,
     location,
     form,
