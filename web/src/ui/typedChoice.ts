@@ -28,6 +28,12 @@ const bare = (name: string) =>
     .replace(/ and( |$)/, '')
     .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
 
+/** Many write the vowels of "Gujarat" and "Punjab" in another way, or leave out an "h" or a double letter. */
+const soundOf = (name: string) =>
+  bare(name)
+    .replace(/\B[aeiouh]/g, '')
+    .replace(/([a-z])\1/g, '$1');
+
 const begins = ({ label }: Option<unknown>, start: string) => bare(textOf(label)).startsWith(start);
 
 function hasWord({ label }: Option<unknown>, start: string): boolean {
@@ -47,7 +53,8 @@ function choiceNamed<Value>(options: readonly Option<Value>[], typed: string): O
       options.find((option) => hasWord(option, start));
     if (found) return found;
   }
-  return undefined;
+  // Of "Gujarat (24)" or "Puja / donation", the first part.
+  return options.find(({ label }) => soundOf(textOf(label).replace(/ [(/].*/, '')) === soundOf(typed));
 }
 
 /** One letter, pressed again and again, goes on to the next choice that it begins. */
@@ -87,7 +94,7 @@ export function useTypedChoice<Value>(
       return true;
     }
     // As in "rent 1499.50", or in "12 MG Road" after a click on the state.
-    const [, head, rest] = /^(\P{Nd}+)?(\p{Nd}+(?:[., ].*)?)$/u.exec(whole) ?? [];
+    const [, head, rest] = /^(\P{Nd}*\p{L}\P{Nd}*)?(\p{Nd}+(?:[., ].*)?)$/u.exec(whole) ?? [];
     const choice = head && choiceNamed(enabled, head);
     choose(choice ? choice.value : before);
     if (!rest || (head && !choice) || nextText()?.value !== '') return false;
