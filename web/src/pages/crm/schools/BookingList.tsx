@@ -129,7 +129,7 @@ function BookingRow({ booking, shoe, mayEdit }: { booking: SchoolBooking; shoe?:
       chips={
         <>
           <ToneChip label={qty > 1 ? `${size} × ${qty}` : size} tone="accent" />
-          {advanceLeft > 0 && status !== 'CANCELLED' && (
+          {advanceLeft > 0 && status === 'BOOKED' && (
             <ToneChip label={`${t('crm.schools.advance')} ${formatRupees(advanceLeft, 0)}`} tone="success" />
           )}
           {status !== 'BOOKED' && <ToneChip label={t(`crm.bookingStatus.${status}`)} tone={STATUS_TONES[status]} />}
