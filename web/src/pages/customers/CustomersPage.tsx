@@ -25,12 +25,14 @@ import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { THEME_COLOURS } from '#ui/theme.ts';
 import { customerListQuery } from './api.ts';
 
 export function CustomersPage() {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const navigate = useNavigate();
   const { can } = useCurrentStaffRights();
   const wholesale = useCurrentShopLines()?.wholesale;
@@ -68,7 +70,7 @@ export function CustomersPage() {
       />
       <FilterBar>
         <SearchBox
-          autoFocus
+          autoFocus={!narrow}
           delay={0}
           placeholder={t('customers.searchHint')}
           value={q}

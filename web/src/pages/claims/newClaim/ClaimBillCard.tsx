@@ -19,6 +19,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
@@ -29,6 +30,7 @@ import { findClaimBill, loadBill, type BillFinding } from './findClaimBill.ts';
 
 export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const { search, finding } = form.values;
   const field = useRef<HTMLInputElement>(null);
   // Only the latest look-up reports its end, so a slow earlier one cannot replace its bill.
@@ -62,7 +64,7 @@ export function ClaimBillCard({ form }: { form: Form<ClaimDraft> }) {
       <Stack spacing={2}>
         <Box component="form" onSubmit={submit} sx={{ display: 'flex', gap: 1 }}>
           <TextInput
-            autoFocus
+            autoFocus={!narrow}
             inputRef={field}
             code="find"
             fullWidth

@@ -18,6 +18,7 @@ import { IconAction } from '#ui/IconAction.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToneChip } from '#ui/ToneChip.tsx';
 import { returnableBillQuery } from '../api.ts';
@@ -56,6 +57,7 @@ export function FindStep({ invoiceId, onStart }: Props) {
 
 function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => void; onNoBill: () => void }) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const [text, setText] = useState('');
   const field = useRef<HTMLInputElement>(null);
   const { mutate, reset, data: found, error, isPending } = useMutation({ mutationFn: searchBills });
@@ -95,7 +97,7 @@ function BillFinder({ onOpen, onNoBill }: { onOpen: (bill: ReturnableBill) => vo
       </div>
       <form onSubmit={submit}>
         <TextInput
-          autoFocus
+          autoFocus={!narrow}
           inputRef={field}
           code="find"
           fullWidth

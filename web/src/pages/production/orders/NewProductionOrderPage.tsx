@@ -19,6 +19,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TitleWithChips } from '#ui/TitleWithChips.tsx';
 import { ToggleChips } from '#ui/ToggleChips.tsx';
@@ -48,6 +49,7 @@ interface OrderForm {
 
 export function NewProductionOrderPage() {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const navigate = useNavigate();
   const form = useForm<OrderForm>({
     article: null,
@@ -95,7 +97,7 @@ export function NewProductionOrderPage() {
         subtitle={t('production.orders.newSubtitle')}
       />
       <SectionCard title={t('production.orders.whichArticle')}>
-        <ArticlePicker autoFocus kind="FOOTWEAR" chosen={article !== null} onPick={pick} />
+        <ArticlePicker autoFocus={!narrow} kind="FOOTWEAR" chosen={article !== null} onPick={pick} />
         {article && (
           <Box sx={{ mt: 1.5, fontWeight: 700 }}>
             <TitleWithChips title={joinParts(article.articleNo, article.name)}>

@@ -40,7 +40,7 @@ function OpeningStockList() {
         <ArticlePicker
           label={t('stock.opening.pick')}
           inputRef={picker}
-          autoFocus={articleIds.length === 0}
+          autoFocus={!narrow && articleIds.length === 0}
           exclude={articleIds}
           onPick={({ id }) => {
             setArticleIds((listed) => (listed.includes(id) ? listed : [id, ...listed]));

@@ -11,6 +11,7 @@ import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { applyArticleCategory, applyUpperMaterial } from './picks.ts';
@@ -19,6 +20,7 @@ import type { ArticleEditor } from './useArticleEditor.ts';
 
 export function BasicStep({ form, saved, showErrors }: ArticleEditor) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const masters = useLookupMasters();
   const [addingBrand, setAddingBrand] = useState(false);
   const { values } = form;
@@ -33,7 +35,7 @@ export function BasicStep({ form, saved, showErrors }: ArticleEditor) {
       <FieldGrid minWidth={240}>
         <TextInput
           required
-          autoFocus={!saved}
+          autoFocus={!narrow && !saved}
           label={t('stock.wizard.name')}
           placeholder={t('stock.wizard.namePh')}
           maxLength={120}

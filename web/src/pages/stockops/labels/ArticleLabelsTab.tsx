@@ -13,6 +13,7 @@ import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ArticleGridCard } from '../kit/ArticleGridCard.tsx';
 import { gridOf, linesOfGrid, runGrid } from '../kit/runGrid.ts';
@@ -32,13 +33,14 @@ function samplesOf({ article, rows }: ArticleStock, copies: GridValue): LabelEnt
 
 export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   // An article has one label for each pair in stock until its copies are changed.
   const [listed, setListed] = useState<{ id: string; copies?: GridValue }[]>(firstId ? [{ id: firstId }] : []);
   const picker = useRef<HTMLInputElement>(null);
   // Also when the tab is opened again.
   useEffect(() => {
-    if (!firstId) picker.current?.focus();
-  }, [firstId]);
+    if (!firstId && !narrow) picker.current?.focus();
+  }, [firstId, narrow]);
   const ids = listed.map(({ id }) => id);
   const runs = useQueries({ queries: ids.map((id) => articleRunQuery(id)) });
   const cards = listed.flatMap(({ id, copies }, index) => {

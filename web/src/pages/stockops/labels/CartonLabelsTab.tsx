@@ -14,6 +14,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { ArticleGridCard } from '../kit/ArticleGridCard.tsx';
 import { fetchLabelEntries } from './api.ts';
@@ -29,11 +30,14 @@ interface CartonRow {
 
 export function CartonLabelsTab() {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const { ratio, ratiosFor } = useLookupMasters();
   const [rows, setRows] = useState<CartonRow[]>([]);
   const picker = useRef<HTMLInputElement>(null);
   // Also when the tab is opened again.
-  useEffect(() => picker.current?.focus(), []);
+  useEffect(() => {
+    if (!narrow) picker.current?.focus();
+  }, [narrow]);
   const printable = rows.filter((row) => row.copies > 0 && row.setRatioId);
   const items = printable.map(({ article, colour, setRatioId, copies }) => ({
     articleId: article.id,

@@ -20,6 +20,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
 import { useForm } from '#ui/useForm.ts';
@@ -56,6 +57,7 @@ export function ModelStockPage() {
 
 function ArticleModelTab({ firstId }: { firstId: string | null }) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const [articleId, setArticleId] = useState(firstId);
   const run = useQuery(articleRunQuery(articleId));
   return (
@@ -63,7 +65,7 @@ function ArticleModelTab({ firstId }: { firstId: string | null }) {
       <SectionCard>
         <ArticlePicker
           kind="FOOTWEAR"
-          autoFocus={!firstId}
+          autoFocus={!narrow && !firstId}
           chosen={Boolean(articleId)}
           onPick={(article) => setArticleId(article.id)}
         />

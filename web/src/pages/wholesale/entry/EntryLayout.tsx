@@ -4,6 +4,7 @@ import { type ReactNode, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
+import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { SaveFoot, SideColumn } from '#ui/SideColumn.tsx';
 import { ArticleEntryCard } from './ArticleEntryCard.tsx';
@@ -27,13 +28,14 @@ interface Props {
 /** The body of the three entry screens. Until a party is chosen there is nothing else to enter. */
 export function EntryLayout({ entry, head, summary, saveButton, children, onOtherCode }: Props) {
   const t = useT();
+  const narrow = useIsNarrowScreen();
   const { party } = entry;
   const gridTemplateColumns = { xs: 'minmax(0, 1fr)', lg: 'minmax(0, 2fr) minmax(0, 1fr)' };
   return (
     <Box sx={{ display: 'grid', gridTemplateColumns, columnGap: 2, alignItems: 'start' }}>
       <div>
         {head}
-        <PartyHeaderCard party={party} onChange={entry.setParty} autoFocus={!party} />
+        <PartyHeaderCard party={party} onChange={entry.setParty} autoFocus={!narrow && !party} />
         {party ? (
           <>
             <ArticleEntryList customerId={party.id} entry={entry} onOtherCode={onOtherCode} />
