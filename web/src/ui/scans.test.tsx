@@ -251,13 +251,12 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
   type(['48213905\n']);
   act(() => void vi.runAllTimers());
   expect([field.textContent, told()]).toEqual([NONE, true]);
-  // A misspelt name, one without its signs and a later word are understood, and any other word chooses nothing.
+  // A name is understood in part, without its signs and by a later word, and any other word chooses nothing.
   for (const [typed, mode, pace = 120] of [
     ['CHEQUE', NONE, 400],
     ['CASH', 'CASH'],
     ['UPI', 'UPI'],
-    ['CARTD', 'CARD'],
-    ['CESH', 'CASH'],
+    ['CASTLE', 'UPI'],
     ['NETCU', 'NET / CU'],
     ['NET', 'NET'],
     ['CARD', 'CARD'],

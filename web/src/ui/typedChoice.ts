@@ -22,17 +22,11 @@ const textOf = (label: ReactNode): string =>
     )
     .join('');
 
-/** As many type it: "tamilnadu", and "teasnacks" for "Tea and snacks". */
+/** As many type it: "tamilnadu", and "teasnacks" for "Tea and snacks", also while that is typed. */
 const bare = (name: string) =>
   undotted(comparable(name))
-    .replace(/ and( |$)/, '')
+    .replace(/ an?d?( |$)/, '')
     .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
-
-/** Many write the vowels of "Gujarat" and "Punjab" in another way, or leave out an "h" or a double letter. */
-const soundOf = (name: string) =>
-  bare(name)
-    .replace(/\B[aeiouh]/g, '')
-    .replace(/([a-z])\1/g, '$1');
 
 const begins = ({ label }: Option<unknown>, start: string) => bare(textOf(label)).startsWith(start);
 
@@ -43,18 +37,11 @@ function hasWord({ label }: Option<unknown>, start: string): boolean {
 
 function choiceNamed<Value>(options: readonly Option<Value>[], typed: string): Option<Value> | undefined {
   const name = bare(typed);
-  // Of a misspelt word, more than half is enough.
-  const least = /\p{Nd}/u.test(name) ? name.length : (name.length + 1) / 2;
-  for (let { length } = name; length >= least; length--) {
-    const start = name.slice(0, length);
-    const found =
-      options.find(({ label }) => bare(textOf(label)) === start) ??
-      options.find((option) => begins(option, start)) ??
-      options.find((option) => hasWord(option, start));
-    if (found) return found;
-  }
-  // Of "Gujarat (24)" or "Puja / donation", the first part.
-  return options.find(({ label }) => soundOf(textOf(label).replace(/ [(/].*/, '')) === soundOf(typed));
+  return (
+    options.find(({ label }) => bare(textOf(label)) === name) ??
+    options.find((option) => begins(option, name)) ??
+    options.find((option) => hasWord(option, name))
+  );
 }
 
 /** One letter, pressed again and again, goes on to the next choice that it begins. */
