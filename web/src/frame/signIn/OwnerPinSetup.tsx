@@ -2,6 +2,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { digitsOnly } from '#hands/digits.ts';
+import { goToNextText } from '#hands/pressKey.ts';
 import { useT } from '#platform/messages.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
@@ -30,6 +31,7 @@ export function OwnerPinSetup({ onDone }: { onDone: () => void }) {
         <TextInput
           {...PIN_FIELD}
           autoFocus
+          onKeyDown={({ key }) => key === 'Enter' && goToNextText()}
           label={t('auth.newPin')}
           value={pin}
           onChange={(typed) => setPin(digitsOnly(typed, 6))}

@@ -49,6 +49,8 @@ interface Props extends GridShape {
   autoFocus?: boolean;
   /** The row that a press has just added, which takes the cursor. */
   newRow?: string | false;
+  /** Where Enter leads after the last size, such as to the next article. Otherwise to the text that comes next. */
+  onEnd?: () => void;
 }
 
 const ARROWS: Record<string, Move> = {
@@ -73,6 +75,7 @@ export function SizeColourGrid({
   dots,
   autoFocus,
   newRow,
+  onEnd = goToNextText,
   ...given
 }: Props) {
   const t = useT();
@@ -106,7 +109,7 @@ export function SizeColourGrid({
     const next = nextCell(shape, place, move);
     if (next) table.current?.querySelector<HTMLElement>(`[data-place="${next.row}:${next.column}"]`)?.focus();
     // A figure that is typed after the last size is not for that one.
-    else if (key === 'Enter' && !shiftKey) goToNextText();
+    else if (key === 'Enter' && !shiftKey) onEnd();
   }
 
   function pasteAt(place: CellPlace, event: ClipboardEvent<HTMLInputElement>) {

@@ -70,6 +70,7 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
           key={id}
           run={run}
           autoFocus={id !== firstId && id === ids.at(-1)}
+          onEnd={() => picker.current?.focus()}
           value={copies}
           onChange={(changed) => setListed(listed.map((one) => (one.id === id ? { id, copies: changed } : one)))}
           onRemove={() => setListed(listed.filter((one) => one.id !== id))}
@@ -82,12 +83,13 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
 interface CardProps {
   run: UseQueryResult<ArticleStock>;
   autoFocus: boolean;
+  onEnd: () => void;
   value: GridValue;
   onChange: (copies: GridValue) => void;
   onRemove: () => void;
 }
 
-function LabelArticleCard({ run, autoFocus, value, onChange, onRemove }: CardProps) {
+function LabelArticleCard({ run, autoFocus, onEnd, value, onChange, onRemove }: CardProps) {
   const t = useT();
   return (
     <ArticleGridCard article={run.data?.article} onRemove={onRemove}>
@@ -98,6 +100,7 @@ function LabelArticleCard({ run, autoFocus, value, onChange, onRemove }: CardPro
               {...runGrid(stock.sizes, stock.rows)}
               hintLabel={t('stockops.labels.stockHint')}
               autoFocus={autoFocus}
+              onEnd={onEnd}
               value={value}
               onChange={onChange}
             />

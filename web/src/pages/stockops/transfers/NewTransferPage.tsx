@@ -6,6 +6,7 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
@@ -67,6 +68,7 @@ function TransferForm() {
     items: [],
   });
   const narrow = useIsNarrowScreen();
+  const picker = useRef<HTMLInputElement>(null);
   const { from, date, cartons, carrier, notes, items } = form.values;
   const destinations = locations.filter((location) => location.id !== from);
   const to = form.values.to || (destinations[0]?.id ?? '');
@@ -121,6 +123,7 @@ function TransferForm() {
           </FieldGrid>
           <ArticlePicker
             autoFocus={!narrow}
+            inputRef={picker}
             label={t('stockops.transfer.addArticle')}
             inStockOnly
             exclude={listed}
@@ -141,6 +144,7 @@ function TransferForm() {
             articleId={item.article.id}
             locationId={from}
             autoFocus={item === items.at(-1)}
+            onEnd={() => picker.current?.focus()}
             value={item.grid}
             onChange={(grid) => form.set({ items: items.map((other) => (other === item ? { ...item, grid } : other)) })}
           />
@@ -169,6 +173,7 @@ function TransferSizeGrid({
   articleId: string;
   locationId: string;
   autoFocus: boolean;
+  onEnd: () => void;
   value: GridValue;
   onChange: (grid: GridValue) => void;
 }) {

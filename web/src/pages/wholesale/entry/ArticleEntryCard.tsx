@@ -30,6 +30,7 @@ interface Props {
   onChange: (block: ArticleEntryBlock) => void;
   onRemove: () => void;
   autoFocus: boolean;
+  onEnd: () => void;
 }
 
 /** The server answers one cell for each colour and size that is made, so the others are blocked. */
@@ -41,7 +42,7 @@ function stockAndGaps({ colours, sizes }: ArticleEntryBlock, cells: PartyRateCel
   return { hints, blocked: Object.fromEntries(gaps) };
 }
 
-export function ArticleEntryCard({ block, customerId, onChange, onRemove, autoFocus }: Props) {
+export function ArticleEntryCard({ block, customerId, onChange, onRemove, autoFocus, onEnd }: Props) {
   const t = useT();
   const { changePrice } = useWholesaleRights();
   const { ratio } = useLookupMasters();
@@ -69,6 +70,7 @@ export function ArticleEntryCard({ block, customerId, onChange, onRemove, autoFo
         <SizeColourGrid
           dots
           autoFocus={autoFocus}
+          onEnd={onEnd}
           sizes={block.sizes}
           rows={block.colours.map(({ name, hex }) => ({ key: name, label: colourLabel(name), hex }))}
           value={block.qty}

@@ -1,6 +1,6 @@
 import Box from '@mui/material/Box';
 import Stack from '@mui/material/Stack';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -66,6 +66,7 @@ function ArticleEntryList({
   const { blocks, setBlocks } = entry;
   /** The article picked last, whose pairs come next. None of those that have waited for their party. */
   const [newest, setNewest] = useState('');
+  const picker = useRef<HTMLInputElement>(null);
   return (
     <>
       {blocks.map((block, index) => (
@@ -74,6 +75,7 @@ function ArticleEntryList({
           block={block}
           customerId={customerId}
           autoFocus={block.articleId === newest}
+          onEnd={() => picker.current?.focus()}
           onChange={(changed) => setBlocks(blocks.with(index, changed))}
           onRemove={() => setBlocks(blocks.toSpliced(index, 1))}
         />
@@ -82,6 +84,7 @@ function ArticleEntryList({
         <ArticlePicker
           label={t('wholesale.entry.addArticle')}
           autoFocus
+          inputRef={picker}
           exclude={blocks.map((block) => block.articleId)}
           onOtherCode={onOtherCode}
           onPick={(article, pair) => {
