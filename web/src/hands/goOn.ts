@@ -1,5 +1,7 @@
+import { letCursorFollow } from './cursor.ts';
 import { textFieldOf } from './keyTargets.ts';
 import { goToNextField, nextText } from './pressKey.ts';
+import { keyClock, LOOK_MS } from './unread.ts';
 
 /**
  * After a choice in `field`: on to the text that comes next and is empty, unless the choice has brought something that took
@@ -9,10 +11,12 @@ export function goOnFrom(field: Element | null): void {
   if (document.activeElement === field && nextText()?.value === '') goToNextField();
   const next = textFieldOf(document.activeElement);
   if (!next || next === field) return;
-  const left = new AbortController();
+  // The person has not gone there themselves, so a scan is not for that field.
+  letCursorFollow();
+  const wentAt = keyClock();
   const stay = (event: Event) => {
-    if (event instanceof KeyboardEvent && event.key === 'Tab' && !event.shiftKey) event.preventDefault();
+    const isHabit = event instanceof KeyboardEvent && event.key === 'Tab' && !event.shiftKey;
+    if (isHabit && event.timeStamp - wentAt < LOOK_MS) event.preventDefault();
   };
-  next.addEventListener('keydown', stay, { once: true, signal: left.signal });
-  next.addEventListener('blur', () => left.abort(), { once: true });
+  next.addEventListener('keydown', stay, { once: true });
 }

@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom';
-import { cursorPlace } from './cursor.ts';
+import { cursorPlace, letCursorFollow } from './cursor.ts';
 import { layerInFront, type TextField, textFieldOf } from './keyTargets.ts';
 
 type Key = Pick<KeyboardEvent, 'key'> & Partial<KeyboardEvent>;
@@ -28,6 +28,7 @@ export const nextText = (): TextField | null => textFieldOf(nextStop() ?? null);
 /** To where Tab leads, or Shift+Tab: round in a dialog, and at the end of a page out of it. */
 export function goToNextField(isBack?: boolean): void {
   const next = nextStop(isBack);
+  letCursorFollow();
   if (next) next.focus();
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   if (next instanceof HTMLInputElement) next.select();

@@ -22,31 +22,36 @@ const textOf = (label: ReactNode): string =>
     )
     .join('');
 
-/** As many type it: "tamilnadu", and "teasnacks" for "Tea and snacks", also while that is typed. */
-const bare = (name: string) =>
-  undotted(comparable(name))
-    .replace(/ an?d?( |$)/, '')
-    .replace(/[^\p{L}\p{M}\p{N}]/gu, '');
+/** Without the signs that many leave out: "tamilnadu". */
+const bare = (name: string) => undotted(comparable(name)).replace(/[^\p{L}\p{M}\p{N}]/gu, '');
 
-const begins = ({ label }: Option<unknown>, start: string) => bare(textOf(label)).startsWith(start);
+const begins = (name: string, start: string) => bare(name).startsWith(start);
 
-function hasWord({ label }: Option<unknown>, start: string): boolean {
-  const words = textOf(label).split(/(?<![\p{L}\p{M}])(?=\p{L})/u);
-  return words.some((_, index) => bare(words.slice(index).join('')).startsWith(start));
+function hasWord(name: string, start: string): boolean {
+  const words = name.split(/(?<![\p{L}\p{M}])(?=\p{L})/u);
+  return words.some((_, index) => begins(words.slice(index).join(''), start));
 }
 
-function choiceNamed<Value>(options: readonly Option<Value>[], typed: string): Option<Value> | undefined {
-  const name = bare(typed);
+/** `chosen`: of "Madhya Pradesh", a later "pradesh" is that again, and not the first state that has the word. */
+function choiceNamed<Value>(options: readonly Option<Value>[], chosen: Value, typed: string) {
+  const text = bare(typed);
+  const named = (fits: (name: string, text: string) => boolean) =>
+    options.filter(({ label }) => {
+      const name = textOf(label);
+      return fits(name, text) || fits(name.replaceAll('&', 'and'), text);
+    });
+  const withWord = named(hasWord);
   return (
-    options.find(({ label }) => bare(textOf(label)) === name) ??
-    options.find((option) => begins(option, name)) ??
-    options.find((option) => hasWord(option, name))
+    named((name) => bare(name) === text)[0] ??
+    named(begins)[0] ??
+    withWord.find(({ value }) => value === chosen) ??
+    withWord[0]
   );
 }
 
 /** One letter, pressed again and again, goes on to the next choice that it begins. */
 function choiceAfter<Value>(options: readonly Option<Value>[], value: Value, letters: string) {
-  const those = options.filter((option) => begins(option, bare(letters.charAt(0))));
+  const those = options.filter(({ label }) => begins(textOf(label), bare(letters.charAt(0))));
   return those[(those.findIndex((option) => option.value === value) + letters.length) % those.length];
 }
 
@@ -75,14 +80,14 @@ export function useTypedChoice<Value>(
     const choose = (chosen: Value) => {
       if (chosen !== value) flushSync(() => onChange(chosen));
     };
-    const named = (/^(.)\1*$/u.test(whole) && choiceAfter(enabled, value, text)) || choiceNamed(enabled, whole);
+    const named = (/^(.)\1*$/u.test(whole) && choiceAfter(enabled, value, text)) || choiceNamed(enabled, before, whole);
     if (named) {
       choose(named.value);
       return true;
     }
     // As in "rent 1499.50", or in "12/A MG Road" after a click on the state. "7-12" is a name that is not there.
     const [, head, rest] = /^(\P{Nd}*\p{L}\P{Nd}*)?(\p{Nd}+(?:[^\p{Nd}–-].*)?)$/u.exec(whole) ?? [];
-    const choice = head && choiceNamed(enabled, head);
+    const choice = head && choiceNamed(enabled, before, head);
     choose(choice ? choice.value : before);
     if (!rest || (head && !choice) || nextText()?.value !== '') return false;
     goToNextField();
