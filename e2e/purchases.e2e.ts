@@ -115,7 +115,7 @@ test('a new supplier, a bill typed by keyboard, new prices and a tag for each pa
     await page.getByLabel('Bill no.').fill('B-77');
     await page.getByLabel('Add an article').fill('8901000000088');
     await keyboard.press('Enter');
-    await expect(page.getByLabel('Pairs 5')).toBeFocused();
+    await expect(page.getByLabel('Pairs 8', { exact: true })).toBeFocused();
     await page.getByLabel('Pairs 8', { exact: true }).fill('1');
     const total = card(page, 'Bill totals').getByText('₹430.50');
     await expect(total).toBeVisible();

@@ -85,5 +85,5 @@ export function pressKey(pressed: Key, target: EventTarget = document.activeElem
 }
 
 /** A closed list of choices has all that was typed there at once, and chooses none on the way. Answers false if it names none. */
-export const typeAtList = (data: string, list: Element): boolean =>
-  !list.dispatchEvent(new InputEvent('input', { data, bubbles: true, cancelable: true }));
+export const typeAtList = (data: string, list: Element, tookMs: number): boolean =>
+  !list.dispatchEvent(new InputEvent('input', { data, detail: tookMs, bubbles: true, cancelable: true }));

@@ -86,7 +86,8 @@ function handOn(): void {
   const typed = keys.map(signOf).join('');
   const list = document.activeElement;
   if (list?.matches(CLOSED_LIST) && /[\p{L}\p{N}]/u.test(typed)) {
-    if (!typeAtList(typed, list)) tellUnused();
+    const tookMs = (keys.at(-1)?.timeStamp ?? 0) - (keys[0]?.timeStamp ?? 0);
+    if (!typeAtList(typed, list, tookMs)) tellUnused();
   } else for (const key of keys) if (!pressKey(key)) tellUnused();
 }
 

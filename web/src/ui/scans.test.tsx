@@ -263,15 +263,15 @@ it('a closed list of choices takes the letters of a person, and none of a scan',
     ['CU', 'NET / CU'],
     ['CHEQUE', 'NET / CU'],
   ] as const) {
-    for (const key of `${typed}\t`) act(() => type([key], pace));
+    act(() => type([`${typed}\t`], pace));
     expect(field.textContent).toBe(mode);
-    act(() => void vi.advanceTimersByTime(1500));
+    act(() => void vi.advanceTimersByTime(2500));
   }
   expect(told()).toBe(true);
   type(['U']);
   fireEvent.mouseDown(document.body);
   expect(field.textContent).toBe('UPI');
-  act(() => void vi.advanceTimersByTime(1500));
+  act(() => void vi.advanceTimersByTime(2500));
   type([' ']);
   act(() => void vi.advanceTimersByTime(1000));
   expect(screen.getAllByRole('option')).toHaveLength(6);

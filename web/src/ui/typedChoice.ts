@@ -68,9 +68,10 @@ export function useTypedChoice<Value>(
   const name = useRef({ typed: '', at: -Infinity, before: value });
 
   /** Answers false if there is no use for that. */
-  function take(text: string): boolean {
+  function take(text: string, tookMs = 0): boolean {
     const now = performance.now();
-    const { typed, before } = now - name.current.at < SAME_NAME_MS ? name.current : { typed: '', before: value };
+    const { typed, before } =
+      now - tookMs - name.current.at < SAME_NAME_MS ? name.current : { typed: '', before: value };
     const isName = bare(typed + text) !== '';
     const whole = isName ? typed + text : '';
     name.current = { typed: whole, at: now, before };
@@ -100,7 +101,7 @@ export function useTypedChoice<Value>(
       name.current.at = -Infinity;
     },
     onInput: (event: InputEvent) => {
-      if (take(event.nativeEvent.data ?? '')) event.preventDefault();
+      if (take(event.nativeEvent.data ?? '', event.nativeEvent.detail)) event.preventDefault();
     },
     onKeyDownCapture: (event: KeyboardEvent) => {
       const { key, ctrlKey, metaKey, altKey } = event;

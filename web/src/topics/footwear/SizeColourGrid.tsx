@@ -3,7 +3,15 @@ import MoreHorizIcon from '@mui/icons-material/MoreHoriz';
 import Box from '@mui/material/Box';
 import IconButton from '@mui/material/IconButton';
 import Typography from '@mui/material/Typography';
-import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import {
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { FIGURES_ONLY } from '#hands/digits.ts';
 import { goToNextText } from '#hands/pressKey.ts';
@@ -46,7 +54,8 @@ interface Props extends GridShape {
   ratios?: readonly SetRatio[];
   noTotals?: boolean;
   dots?: boolean;
-  autoFocus?: boolean;
+  /** The pair that was scanned has its size take the cursor, each time anew. Otherwise the first size does, once. */
+  autoFocus?: boolean | { colour?: string; size?: string };
   /** The row that a press has just added, which takes the cursor. */
   newRow?: string | false;
   /** Where Enter leads after the last size, such as to the next article. Otherwise to the text that comes next. */
@@ -94,9 +103,18 @@ export function SizeColourGrid({
   }
 
   const hasCells = rows.length > 0 && sizes.length > 0;
+  const takeCursor = useEffectEvent(() => {
+    const { colour, size = '' } = typeof autoFocus === 'object' ? autoFocus : {};
+    const row = Math.max(
+      0,
+      rows.findIndex(({ key }) => key === colour),
+    );
+    const scanned = table.current?.querySelector<HTMLElement>(`[data-place="${row}:${sizes.indexOf(size)}"]`);
+    if (scanned) scanned.focus();
+    else if (!table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
+  });
   useEffect(() => {
-    if (autoFocus && hasCells && !table.current?.contains(document.activeElement))
-      table.current?.querySelector('input')?.focus();
+    if (autoFocus && hasCells) takeCursor();
   }, [autoFocus, hasCells]);
 
   function moveFrom(place: CellPlace, event: KeyboardEvent) {

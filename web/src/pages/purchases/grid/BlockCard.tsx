@@ -24,7 +24,7 @@ interface Props {
   block: PurchaseEntryBlock;
   bill?: BillTerms;
   /** Set while this block, or a colour of it, is what was added last. */
-  newest?: { colour?: string };
+  newest?: { colour?: string; size?: string };
   /** The field for the next article stands below it. */
   last: boolean;
   onChange: (block: PurchaseEntryBlock) => void;
@@ -82,14 +82,14 @@ function PlainBlockCard({ block, bill, newest, last, onChange, onAddColour, onRe
             block={block}
             row={row}
             bill={bill}
-            autoFocus={newest?.colour === row.colour}
+            autoFocus={newest?.colour === row.colour && newest}
             onChange={(patch) => onChange(withRow(block, row, patch))}
             onRemove={() => onChange({ ...block, rows: block.rows.filter((other) => other !== row) })}
           />
         ))}
         <ColourAdder
           block={block}
-          autoFocus={newest && block.rows.length === 0}
+          autoFocus={newest !== undefined && block.rows.length === 0}
           onAdd={(colour) => onAddColour(block, colour)}
         />
         {bill && seeCost && totalBlockPairs([block]) > 0 && (

@@ -26,7 +26,7 @@ interface Props {
   block: PurchaseEntryBlock;
   row: PurchaseColourRow;
   bill?: BillTerms;
-  autoFocus: boolean;
+  autoFocus: false | { size?: string };
   onChange: (patch: Partial<PurchaseColourRow>) => void;
   onRemove: () => void;
 }
@@ -61,7 +61,7 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
         rows={gridRows.slice(0, row.showFree ? 2 : 1)}
         ratios={ratios}
         dots={false}
-        autoFocus={autoFocus && !row.showFree}
+        autoFocus={!row.showFree && autoFocus}
         newRow={askedFree && 'free'}
         value={{ qty: row.qty, free: row.free }}
         onChange={({ qty = {}, free = {} }) => onChange({ qty, free })}

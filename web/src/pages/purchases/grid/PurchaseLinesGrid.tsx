@@ -1,7 +1,6 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -42,14 +41,16 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill, autoFocus 
   const { brandName, colourHex } = useLookupMasters();
   const [addingArticle, setAddingArticle] = useState(false);
   // What was added last, and so takes the cursor.
-  const [newest, setNewest] = useState<{ articleId: string; colour?: string }>();
+  const [newest, setNewest] = useState<{ articleId: string; colour?: string; size?: string }>();
 
-  function show(block: PurchaseEntryBlock, next: PurchaseEntryBlock[]) {
-    setNewest({ articleId: block.articleId, colour: block.rows.at(-1)?.colour });
-    onChange(next);
+  /** The pairs that are typed next are for that row, also if it was the last one added. */
+  const goTo = ({ articleId, rows }: PurchaseEntryBlock, colour = rows.at(-1)?.colour, size?: string) =>
+    setNewest({ articleId, colour, size });
+
+  function addBlock(block: PurchaseEntryBlock, size?: string) {
+    goTo(block, undefined, size);
+    onChange([...blocks, block]);
   }
-
-  const addBlock = (block: PurchaseEntryBlock) => show(block, [...blocks, block]);
 
   const [newArticles, setNewArticles] = useState(0);
   function addNewArticle(block: PurchaseEntryBlock) {
@@ -59,22 +60,10 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill, autoFocus 
 
   const change = useStable((block: PurchaseEntryBlock) => onChange(withBlock(blocks, block)));
   const remove = useStable((block: PurchaseEntryBlock) => onChange(blocks.filter((other) => other !== block)));
-  /** Answers false if the article has a row of that colour already. */
-  function addRow(block: PurchaseEntryBlock, colour = '') {
-    const changed = withColour(block, colour, colourHex);
-    return changed !== block && show(changed, withBlock(blocks, changed));
-  }
-
-  /** The pairs that are typed next are for that row, also if it was the last one added. */
-  function goTo({ articleId }: PurchaseEntryBlock, colour: string | undefined) {
-    flushSync(() => setNewest(undefined));
-    setNewest({ articleId, colour });
-  }
-
   const addColour = useStable((block: PurchaseEntryBlock, colour: string) => {
-    const row = block.rows.find((one) => isSameName(one.colour, colour.trim()));
-    if (!row) return void addRow(block, colour);
-    goTo(block, row.colour);
+    const changed = withColour(block, colour, colourHex);
+    if (changed !== block) onChange(withBlock(blocks, changed));
+    goTo(changed, changed.rows.find((row) => isSameName(row.colour, colour.trim()))?.colour);
   });
 
   const takeSizes = useStable((articles: Article[]) => {
@@ -92,14 +81,16 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill, autoFocus 
   function pick(article: Article, variant?: VariantRecord) {
     const listed = blocks.find(({ articleId }) => articleId === article.id);
     if (listed) {
-      const block = withSizes(listed, article);
-      if (block === listed) return addRow(block, variant?.colour);
-      const changed = withColour(block, variant?.colour ?? '', colourHex);
-      onChange(withBlock(blocks, changed));
-      return goTo(changed, variant?.colour ?? changed.rows.at(-1)?.colour);
+      const block = withColour(withSizes(listed, article), variant?.colour ?? '', colourHex);
+      if (block === listed && !variant) return false;
+      if (block !== listed) onChange(withBlock(blocks, block));
+      return goTo(block, variant?.colour, variant?.size);
     }
     const rate = startRate(article, special('seeCost'), shop, supplier);
-    return addBlock(purchaseBlockFromArticle(article, brandName(article.brandId), rate, variant?.colour));
+    return addBlock(
+      purchaseBlockFromArticle(article, brandName(article.brandId), rate, variant?.colour),
+      variant?.size,
+    );
   }
 
   return (

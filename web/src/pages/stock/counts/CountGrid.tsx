@@ -1,4 +1,4 @@
-import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { ArticleStock, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { t, useT } from '#platform/messages.ts';
 import { SizeColourGrid } from '#topics/footwear/SizeColourGrid.tsx';
@@ -11,9 +11,10 @@ interface Props {
   /** Offers to fill a row by set. */
   withSets: boolean;
   withBooks: boolean;
+  scanned?: VariantRecord;
 }
 
-export function CountGrid({ run, count: { maps, counts, setCounts }, withSets, withBooks }: Props) {
+export function CountGrid({ run, count: { maps, counts, setCounts }, withSets, withBooks, scanned }: Props) {
   const t = useT();
   const narrow = useIsNarrowScreen();
   const { ratiosFor } = useLookupMasters();
@@ -27,7 +28,7 @@ export function CountGrid({ run, count: { maps, counts, setCounts }, withSets, w
       hints={withBooks ? maps.books : undefined}
       hintLabel={t('stock.set.hint')}
       ratios={withSets ? ratiosFor(run.article.sizeScaleId) : []}
-      autoFocus={!narrow}
+      autoFocus={!narrow && (scanned ?? true)}
     />
   );
 }

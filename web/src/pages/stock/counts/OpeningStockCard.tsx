@@ -1,3 +1,4 @@
+import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import CloseIcon from '@mui/icons-material/Close';
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
@@ -25,6 +26,7 @@ import { type StockCount, useStockCount } from './useStockCount.ts';
 interface Props {
   articleId: string;
   locationId: string | undefined;
+  scanned?: VariantRecord;
   onSaved: () => void;
   onRemove: () => void;
 }
@@ -35,7 +37,7 @@ interface SavedCount {
   lowered: boolean;
 }
 
-export function OpeningStockCard({ articleId, locationId, onSaved, onRemove }: Props) {
+export function OpeningStockCard({ articleId, locationId, scanned, onSaved, onRemove }: Props) {
   const t = useT();
   const refreshStock = useRefreshStock();
   const count = useStockCount(articleId, locationId);
@@ -86,6 +88,7 @@ export function OpeningStockCard({ articleId, locationId, onSaved, onRemove }: P
                 run={run}
                 count={{ ...count, setCounts }}
                 withSets
+                scanned={scanned}
                 withBooks={run.rows.some((row) => row.cells.some((cell) => cell.qty !== 0))}
               />
               <Box component="form" onSubmit={submit} sx={{ display: 'flex', flexWrap: 'wrap', gap: 1.5 }}>

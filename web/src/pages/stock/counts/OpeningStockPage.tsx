@@ -1,3 +1,4 @@
+import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Card from '@mui/material/Card';
 import { useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
@@ -30,7 +31,8 @@ function OpeningStockList() {
   const picker = useRef<HTMLInputElement>(null);
   const masters = useLookupMasters();
   const first = useSearchParams()[0].get('article');
-  const [articleIds, setArticleIds] = useState(first ? [first] : []);
+  const [listed, setListed] = useState<{ id: string; scanned?: VariantRecord }[]>(first ? [{ id: first }] : []);
+  const articleIds = listed.map(({ id }) => id);
   const [pickedLocationId, setLocationId] = useState<string>();
   const locationId = pickedLocationId ?? masters.defaultLocation?.id;
 
@@ -42,8 +44,8 @@ function OpeningStockList() {
           inputRef={picker}
           autoFocus={!narrow && articleIds.length === 0}
           exclude={articleIds}
-          onPick={({ id }) => {
-            setArticleIds((listed) => (listed.includes(id) ? listed : [id, ...listed]));
+          onPick={({ id }, scanned) => {
+            setListed((old) => (old.some((one) => one.id === id) ? old : [{ id, scanned }, ...old]));
             return !articleIds.includes(id);
           }}
         />
@@ -55,13 +57,14 @@ function OpeningStockList() {
           <EmptyState title={t('stock.opening.empty')} sub={t('stock.opening.emptyHelp')} />
         </Card>
       )}
-      {articleIds.map((id) => (
+      {listed.map(({ id, scanned }) => (
         <OpeningStockCard
           key={id}
           articleId={id}
           locationId={locationId}
+          scanned={scanned}
           onSaved={() => !narrow && picker.current?.focus()}
-          onRemove={() => setArticleIds(articleIds.filter((other) => other !== id))}
+          onRemove={() => setListed(listed.filter((other) => other.id !== id))}
         />
       ))}
     </>

@@ -1,4 +1,4 @@
-import type { ArticleStock } from '@mirvo/domain/api/articles.ts';
+import type { ArticleStock, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { LabelEntry } from '@mirvo/domain/labelModel.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
@@ -35,7 +35,9 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
   const t = useT();
   const narrow = useIsNarrowScreen();
   // An article has one label for each pair in stock until its copies are changed.
-  const [listed, setListed] = useState<{ id: string; copies?: GridValue }[]>(firstId ? [{ id: firstId }] : []);
+  const [listed, setListed] = useState<{ id: string; copies?: GridValue; scanned?: VariantRecord }[]>(
+    firstId ? [{ id: firstId }] : [],
+  );
   const picker = useRef<HTMLInputElement>(null);
   // Also when the tab is opened again.
   useEffect(() => {
@@ -43,9 +45,9 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
   }, [firstId, narrow]);
   const ids = listed.map(({ id }) => id);
   const runs = useQueries({ queries: ids.map((id) => articleRunQuery(id)) });
-  const cards = listed.flatMap(({ id, copies }, index) => {
+  const cards = listed.flatMap(({ id, copies, scanned }, index) => {
     const run = runs[index];
-    return run ? { id, run, copies: copies ?? (run.data ? onePerPair(run.data) : {}) } : [];
+    return run ? { id, run, scanned, copies: copies ?? (run.data ? onePerPair(run.data) : {}) } : [];
   });
   const items = cards.flatMap(({ id, copies }) => linesOfGrid(id, copies));
 
@@ -61,18 +63,18 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
           label={t('stockops.labels.addArticle')}
           inputRef={picker}
           exclude={ids}
-          onPick={({ id }) => !ids.includes(id) && setListed([...listed, { id }])}
+          onPick={({ id }, scanned) => !ids.includes(id) && setListed([...listed, { id, scanned }])}
         />
       </SectionCard>
       {cards.length === 0 && <EmptyState title={t('stockops.labels.pick')} sub={t('stockops.labels.pickHelp')} />}
-      {cards.map(({ id, run, copies }) => (
+      {cards.map(({ id, run, scanned, copies }) => (
         <LabelArticleCard
           key={id}
           run={run}
-          autoFocus={id !== firstId && id === ids.at(-1)}
+          autoFocus={id !== firstId && id === ids.at(-1) && (scanned ?? true)}
           onEnd={() => picker.current?.focus()}
           value={copies}
-          onChange={(changed) => setListed(listed.map((one) => (one.id === id ? { id, copies: changed } : one)))}
+          onChange={(changed) => setListed(listed.map((one) => (one.id === id ? { ...one, copies: changed } : one)))}
           onRemove={() => setListed(listed.filter((one) => one.id !== id))}
         />
       ))}
@@ -82,7 +84,7 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
 
 interface CardProps {
   run: UseQueryResult<ArticleStock>;
-  autoFocus: boolean;
+  autoFocus: boolean | VariantRecord;
   onEnd: () => void;
   value: GridValue;
   onChange: (copies: GridValue) => void;

@@ -1,4 +1,4 @@
-import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
@@ -43,7 +43,7 @@ interface Draft {
   cartons: number | null;
   carrier: string;
   notes: string;
-  items: { article: Article; grid: GridValue }[];
+  items: { article: Article; scanned?: VariantRecord; grid: GridValue }[];
 }
 
 export function NewTransferPage() {
@@ -127,7 +127,9 @@ function TransferForm() {
             label={t('stockops.transfer.addArticle')}
             inStockOnly
             exclude={listed}
-            onPick={(article) => !listed.includes(article.id) && form.set({ items: [...items, { article, grid: {} }] })}
+            onPick={(article, scanned) =>
+              !listed.includes(article.id) && form.set({ items: [...items, { article, scanned, grid: {} }] })
+            }
           />
         </Stack>
       </SectionCard>
@@ -143,7 +145,7 @@ function TransferForm() {
           <TransferSizeGrid
             articleId={item.article.id}
             locationId={from}
-            autoFocus={item === items.at(-1)}
+            autoFocus={item === items.at(-1) && (item.scanned ?? true)}
             onEnd={() => picker.current?.focus()}
             value={item.grid}
             onChange={(grid) => form.set({ items: items.map((other) => (other === item ? { ...item, grid } : other)) })}
@@ -172,7 +174,7 @@ function TransferSizeGrid({
 }: {
   articleId: string;
   locationId: string;
-  autoFocus: boolean;
+  autoFocus: boolean | VariantRecord;
   onEnd: () => void;
   value: GridValue;
   onChange: (grid: GridValue) => void;

@@ -29,7 +29,7 @@ interface Props {
   customerId: string;
   onChange: (block: ArticleEntryBlock) => void;
   onRemove: () => void;
-  autoFocus: boolean;
+  autoFocus: false | { colour?: string; size?: string };
   onEnd: () => void;
 }
 

@@ -65,7 +65,7 @@ function ArticleEntryList({
   const t = useT();
   const { blocks, setBlocks } = entry;
   /** The article picked last, whose pairs come next. None of those that have waited for their party. */
-  const [newest, setNewest] = useState('');
+  const [newest, setNewest] = useState<{ articleId: string; colour?: string; size?: string }>();
   const picker = useRef<HTMLInputElement>(null);
   return (
     <>
@@ -74,7 +74,7 @@ function ArticleEntryList({
           key={block.articleId}
           block={block}
           customerId={customerId}
-          autoFocus={block.articleId === newest}
+          autoFocus={block.articleId === newest?.articleId && newest}
           onEnd={() => picker.current?.focus()}
           onChange={(changed) => setBlocks(blocks.with(index, changed))}
           onRemove={() => setBlocks(blocks.toSpliced(index, 1))}
@@ -90,7 +90,7 @@ function ArticleEntryList({
           onPick={(article, pair) => {
             const isListed = blocks.some(({ articleId }) => articleId === article.id);
             setBlocks((old) => withArticle(old, article, pair));
-            if (!isListed) setNewest(article.id);
+            if (pair || !isListed) setNewest({ articleId: article.id, colour: pair?.colour, size: pair?.size });
             return pair !== undefined || !isListed;
           }}
         />

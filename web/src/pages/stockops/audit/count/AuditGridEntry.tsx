@@ -1,4 +1,4 @@
-import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { AuditGridRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
 import { isInScope } from '@mirvo/domain/stockops.ts';
 import Button from '@mui/material/Button';
@@ -46,6 +46,7 @@ const countedIn = (rows: [colour: string, sizes: [size: string, pairs: number][]
 export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const t = useT();
   const [article, setArticle] = useState<Article | null>(null);
+  const [scanned, setScanned] = useState<VariantRecord>();
   const [typed, setTyped] = useState<Record<string, Figure | undefined>>({});
   const [saved, setSaved] = useState(0);
   const run = useQuery(articleRunQuery(article?.id, audit.locationId));
@@ -108,9 +109,10 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
     },
   });
 
-  function choose(chosen: Article) {
+  function choose(chosen: Article, pair?: VariantRecord) {
     if (chosen.id === article?.id) return false;
     setArticle(chosen);
+    setScanned(pair);
     setTyped({});
     save.reset();
   }
@@ -151,7 +153,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
               <SizeColourGrid
                 key={article.id}
                 {...runGrid(sizes, rows)}
-                autoFocus
+                autoFocus={scanned ?? true}
                 hintLabel={t('stockops.audit.inBooks')}
                 value={value}
                 onChange={type}
