@@ -43,7 +43,7 @@ test('a pair scanned at the wrong moment becomes no name, no figure and no PIN',
   await fireGun(page, boot.pair().barcode);
   await expect(page.getByText('Boot', { exact: false })).toBeVisible();
   await fireGun(page, shoe.pair('7').barcode);
-  await expect(page.getByText(/is on the list already/).first()).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Pairs 7' }).first()).toBeFocused();
   for (const pairs of await page.getByLabel(/^Pairs \d/).all()) await expect(pairs).toHaveValue('');
 });
 

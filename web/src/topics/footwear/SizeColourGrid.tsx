@@ -109,8 +109,10 @@ export function SizeColourGrid({
       0,
       rows.findIndex(({ key }) => key === colour),
     );
-    const scanned = table.current?.querySelector<HTMLElement>(`[data-place="${row}:${sizes.indexOf(size)}"]`);
-    if (scanned) scanned.focus();
+    const scanned = table.current?.querySelector<HTMLInputElement>(`[data-place="${row}:${sizes.indexOf(size)}"]`);
+    scanned?.focus();
+    // What is typed for one that was scanned again takes the place of its figure.
+    if (scanned) scanned.select();
     else if (!table.current?.contains(document.activeElement)) table.current?.querySelector('input')?.focus();
   });
   useEffect(() => {

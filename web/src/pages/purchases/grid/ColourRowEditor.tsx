@@ -61,7 +61,7 @@ export function ColourRowEditor({ block, row, bill, autoFocus, onChange, onRemov
         rows={gridRows.slice(0, row.showFree ? 2 : 1)}
         ratios={ratios}
         dots={false}
-        autoFocus={!row.showFree && autoFocus}
+        autoFocus={(!row.showFree || (autoFocus && autoFocus.size !== undefined)) && autoFocus}
         newRow={askedFree && 'free'}
         value={{ qty: row.qty, free: row.free }}
         onChange={({ qty = {}, free = {} }) => onChange({ qty, free })}

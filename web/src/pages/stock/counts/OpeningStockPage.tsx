@@ -45,8 +45,10 @@ function OpeningStockList() {
           autoFocus={!narrow && articleIds.length === 0}
           exclude={articleIds}
           onPick={({ id }, scanned) => {
-            setListed((old) => (old.some((one) => one.id === id) ? old : [{ id, scanned }, ...old]));
-            return !articleIds.includes(id);
+            const isListed = articleIds.includes(id);
+            if (!isListed) setListed([{ id, scanned }, ...listed]);
+            else if (scanned) setListed(listed.map((one) => (one.id === id ? { id, scanned } : one)));
+            return scanned !== undefined || !isListed;
           }}
         />
         <LocationSelect value={locationId} onChange={setLocationId} />

@@ -63,7 +63,12 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
           label={t('stockops.labels.addArticle')}
           inputRef={picker}
           exclude={ids}
-          onPick={({ id }, scanned) => !ids.includes(id) && setListed([...listed, { id, scanned }])}
+          onPick={({ id }, scanned) => {
+            const isListed = ids.includes(id);
+            if (!isListed) setListed([...listed, { id, scanned }]);
+            else if (scanned) setListed(listed.map((one) => (one.id === id ? { ...one, scanned } : one)));
+            return scanned !== undefined || !isListed;
+          }}
         />
       </SectionCard>
       {cards.length === 0 && <EmptyState title={t('stockops.labels.pick')} sub={t('stockops.labels.pickHelp')} />}
@@ -71,7 +76,7 @@ export function ArticleLabelsTab({ firstId }: { firstId: string | null }) {
         <LabelArticleCard
           key={id}
           run={run}
-          autoFocus={id !== firstId && id === ids.at(-1) && (scanned ?? true)}
+          autoFocus={scanned ?? (id !== firstId && id === ids.at(-1))}
           onEnd={() => picker.current?.focus()}
           value={copies}
           onChange={(changed) => setListed(listed.map((one) => (one.id === id ? { ...one, copies: changed } : one)))}

@@ -127,9 +127,13 @@ function TransferForm() {
             label={t('stockops.transfer.addArticle')}
             inStockOnly
             exclude={listed}
-            onPick={(article, scanned) =>
-              !listed.includes(article.id) && form.set({ items: [...items, { article, scanned, grid: {} }] })
-            }
+            onPick={(article, scanned) => {
+              const isListed = listed.includes(article.id);
+              if (!isListed) form.set({ items: [...items, { article, scanned, grid: {} }] });
+              else if (scanned)
+                form.set({ items: items.map((one) => (one.article.id === article.id ? { ...one, scanned } : one)) });
+              return scanned !== undefined || !isListed;
+            }}
           />
         </Stack>
       </SectionCard>
@@ -145,7 +149,7 @@ function TransferForm() {
           <TransferSizeGrid
             articleId={item.article.id}
             locationId={from}
-            autoFocus={item === items.at(-1) && (item.scanned ?? true)}
+            autoFocus={item.scanned ?? item === items.at(-1)}
             onEnd={() => picker.current?.focus()}
             value={item.grid}
             onChange={(grid) => form.set({ items: items.map((other) => (other === item ? { ...item, grid } : other)) })}

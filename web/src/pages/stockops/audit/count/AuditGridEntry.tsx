@@ -110,9 +110,9 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   });
 
   function choose(chosen: Article, pair?: VariantRecord) {
-    if (chosen.id === article?.id) return false;
-    setArticle(chosen);
     setScanned(pair);
+    if (chosen.id === article?.id) return pair !== undefined;
+    setArticle(chosen);
     setTyped({});
     save.reset();
   }
