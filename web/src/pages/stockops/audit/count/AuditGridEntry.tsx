@@ -3,9 +3,10 @@ import type { AuditGridRequest, StockAudit } from '@mirvo/domain/api/stockAudits
 import { isInScope } from '@mirvo/domain/stockops.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
+import { showToast } from '#platform/toast.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
@@ -49,6 +50,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   const [scanned, setScanned] = useState<VariantRecord>();
   const [typed, setTyped] = useState<Record<string, Figure | undefined>>({});
   const [saved, setSaved] = useState(0);
+  const saveButton = useRef<HTMLButtonElement>(null);
   const run = useQuery(articleRunQuery(article?.id, audit.locationId));
   const recorded = useQuery({ ...articleReviewQuery(audit.id, article?.id ?? ''), enabled: article !== null });
 
@@ -110,8 +112,14 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   });
 
   function choose(chosen: Article, pair?: VariantRecord) {
+    const isSame = chosen.id === article?.id;
+    // The next article would take the place of what was typed.
+    if (article && pair && !isSame && Object.values(typed).some(Boolean)) {
+      showToast(t('stockops.audit.saveFirst', { article: article.articleNo }), 'warning');
+      return saveButton.current?.focus();
+    }
     setScanned(pair);
-    if (chosen.id === article?.id) return pair !== undefined;
+    if (isSame) return pair !== undefined;
     setArticle(chosen);
     setTyped({});
     save.reset();
@@ -128,6 +136,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
             {t('common.close')}
           </LeaveButton>
           <Button
+            ref={saveButton}
             variant="contained"
             disabled={cells.length === 0}
             loading={save.busy}
@@ -138,7 +147,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
         </>
       }
     >
-      <ArticlePicker key={saved} autoFocus chosen={article !== null} onPick={choose} />
+      <ArticlePicker key={saved} autoFocus chosen={false} onPick={choose} />
       {article && (
         <Loaded
           query={{
