@@ -174,7 +174,7 @@ test('the balance of an order is what its bill will ask for, also when its advan
 
 test('whoever has paid for an ordered pair is asked for nothing more', async () => {
   const shop = await server.openShop();
-  const shoe = await addArticle(shop);
+  const shoe = await addArticle(shop, { stock: 9 });
   async function order(fields: object = {}) {
     const { id } = await addCustomer(shop);
     const request = { id: randomUUID(), customerId: id, articleText: 'Red loafer', price: 1000_00, ...fields };
@@ -200,13 +200,15 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   await silent.arrived();
   expect(await silent.at('informed')).toMatchObject({ order: { informedOn: null } });
 
-  // Of two that have come, the later one is fetched first.
+  // Of two that have come, the later one is fetched first. The advance of the other may then go into any other pair.
   const first = await order({ advance: cash(300_00), price: 1200_00 });
   const second = await order({ advance: cash(300_00), customerId: first.customerId });
   await Promise.all([first.arrived(), second.arrived()]);
   await sell(shop, [shoe.pair()], { customerId: first.customerId, payments: spend(300_00, 700_00) });
   expect(await first.at('informed')).toMatchObject({ order: { balance: 900_00 } });
   expect(await second.at('informed')).toMatchObject({ order: { balance: 0 } });
+  await sell(shop, [shoe.pair()], { customerId: first.customerId, payments: spend(300_00, 700_00) });
+  expect(await first.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
 
   // The advance went into another pair.
   const waiting = await order({ advance: cash(300_00), price: 1200_00 });
