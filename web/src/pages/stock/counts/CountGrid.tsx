@@ -28,7 +28,7 @@ export function CountGrid({ run, count: { maps, counts, setCounts }, withSets, w
       hints={withBooks ? maps.books : undefined}
       hintLabel={t('stock.set.hint')}
       ratios={withSets ? ratiosFor(run.article.sizeScaleId) : []}
-      autoFocus={!narrow && (scanned ?? true)}
+      autoFocus={scanned ?? !narrow}
     />
   );
 }
