@@ -86,8 +86,8 @@ export function useTypedChoice<Value>(
       choose(named.value);
       return true;
     }
-    // As in "rent 1499.50", or in "12/A MG Road" after a click on the state. "7-12" is a name that is not there.
-    const [, head, rest] = /^(\P{Nd}*\p{L}\P{Nd}*)?(\p{Nd}+(?:[^\p{Nd}–-].*)?)$/u.exec(whole) ?? [];
+    // As in "rent 1499.50", or in "12/A MG Road" after a click on the state.
+    const [, head, rest] = /^(\P{Nd}*\p{L}\P{Nd}*)?(\p{Nd}.*)$/u.exec(whole) ?? [];
     const choice = head && choiceNamed(enabled, before, head);
     choose(choice ? choice.value : before);
     if (!rest || (head && !choice) || nextText()?.value !== '') return false;
