@@ -10,12 +10,12 @@ function signsOf(order: StoredSpecialOrder, line: StoredInvoiceLine, bill: Store
   const isOver = order.deliveredOn !== null && bill.date > order.deliveredOn;
   if (isOver || !isSince(billedFrom(order))) return 0;
   if (order.variantId) return line.variantId === order.variantId ? 3 : 0;
-  // A pair that was ordered in words: its price is the agreed one, it had come, and its bill spends an advance. At another
-  // price it is another pair, which the advance may have paid for, too.
-  const isAgreed = [line.unitPrice, line.total / line.qty].includes(order.price);
-  if (order.price > 0 && !isAgreed) return 0;
+  // A pair that was ordered in words: it had come, its bill spends an advance, and its price is the agreed one. A discount
+  // at the counter may have changed that price; socks on the same bill are told from the pair by theirs.
   const hadCome = isSince(order.arrivedAt);
   const spendsAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
+  const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
+  if (line.articleKind === 'ACCESSORY' && !isAgreed) return 0;
   return Number(hadCome) + Number(spendsAdvance) + Number(isAgreed);
 }
 

@@ -200,15 +200,20 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   await silent.arrived();
   expect(await silent.at('informed')).toMatchObject({ order: { informedOn: null } });
 
-  // Of two that have come, the later one is fetched first. The advance of the other may then go into any other pair.
+  // Of two that have come, the later one is fetched first.
   const first = await order({ advance: cash(300_00), price: 1200_00 });
   const second = await order({ advance: cash(300_00), customerId: first.customerId });
   await Promise.all([first.arrived(), second.arrived()]);
   await sell(shop, [shoe.pair()], { customerId: first.customerId, payments: spend(300_00, 700_00) });
   expect(await first.at('informed')).toMatchObject({ order: { balance: 900_00 } });
   expect(await second.at('informed')).toMatchObject({ order: { balance: 0 } });
-  await sell(shop, [shoe.pair()], { customerId: first.customerId, payments: spend(300_00, 700_00) });
-  expect(await first.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
+
+  // One of two pairs, at less than the agreed price and beside socks.
+  const socks = await addArticle(shop, { kind: 'ACCESSORY', mrp: 100_00 });
+  const both = await order({ advance: cash(300_00), price: 1200_00, qty: 2 });
+  await both.arrived();
+  await sell(shop, [shoe.pair(), socks.pair()], { customerId: both.customerId, payments: spend(300_00, 800_00) });
+  expect(await both.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
 
   // The advance went into another pair.
   const waiting = await order({ advance: cash(300_00), price: 1200_00 });
