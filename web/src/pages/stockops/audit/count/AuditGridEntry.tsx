@@ -166,6 +166,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
                 hintLabel={t('stockops.audit.inBooks')}
                 value={value}
                 onChange={type}
+                onEnd={() => saveButton.current?.focus()}
               />
               <Hint>{t('stockops.audit.gridHelp')}</Hint>
             </>
