@@ -114,7 +114,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
   function choose(chosen: Article, pair?: VariantRecord) {
     const isSame = chosen.id === article?.id;
     // The next article would take the place of what was typed.
-    if (article && pair && !isSame && Object.values(typed).some(Boolean)) {
+    if (article && !isSame && made.some(({ variantId, ok }) => (typed[variantId]?.qty ?? ok) !== ok)) {
       showToast(t('stockops.audit.saveFirst', { article: article.articleNo }), 'warning');
       return saveButton.current?.focus();
     }
