@@ -67,7 +67,7 @@ export function guardCursor(): void {
     place = textFieldOf(target);
   });
   listen('keydown', ({ key, target }) => {
-    if (ASKING_KEY.test(key) || !isTypingTarget(target)) place = null;
+    if (ASKING_KEY.test(key) || !textFieldOf(target)) place = null;
     handleKey();
   });
   listen('input', ({ target, isTrusted }) => {
