@@ -55,15 +55,18 @@ export const creditsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) 
       amount: 0 - (supplierCreditAmount ?? 0),
     }));
 
-/** The cost of pairs that the shop made good to their customers, but the supplier refused, so that they were written off. */
-export const refusedPairs = (shop: ShopContext, { from, to }: DateRange) =>
+/** What pairs cost that the shop made good to their customers, and their supplier refused or paid for only in part. */
+export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>
   claims
     .list(shop, {
-      where: { supplierStatus: 'REJECTED', disposal: 'WRITE_OFF', resolution: { in: ['REPLACE', 'CREDIT', 'REFUND'] } },
+      where: { supplierStatus: { in: ['ACCEPTED', 'REJECTED'] }, resolution: { in: ['REPLACE', 'CREDIT', 'REFUND'] } },
     })
-    .filter(({ variantId }) => variantId !== null)
-    .map(({ date, resolvedDate, supplierSettledDate, cost }) => ({
+    .filter(
+      ({ variantId, disposal, supplierCreditAmount }) =>
+        variantId !== null && (disposal === 'WRITE_OFF' || supplierCreditAmount),
+    )
+    .map(({ date, resolvedDate, supplierSettledDate, cost, supplierCreditAmount }) => ({
       date: [date, resolvedDate ?? '', supplierSettledDate ?? ''].toSorted().at(-1) ?? date,
-      amount: cost ?? 0,
+      amount: Math.max(0, (cost ?? 0) - (supplierCreditAmount ?? 0)),
     }))
     .filter(({ date }) => from <= date && date <= to);

@@ -194,6 +194,12 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   await trial.post(`/claims/${claim.id}/supplier/reject`, { reason: 'Worn out', disposal: 'WRITE_OFF' });
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1000_00 });
 
+  const inPart = await addClaim(trial, await sell(trial, [pair]));
+  await trial.post(`/claims/${inPart.id}/resolve`, { resolution: 'REPLACE' });
+  await trial.post('/claims/supplier/send', { claimIds: [inPart.id], supplierId: supplier.id });
+  await trial.post(`/claims/${inPart.id}/supplier/accept`, { mode: 'CREDIT', creditAmount: 300_00 });
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1200_00 });
+
   // A pair that is in no catalogue costs what its supplier does not make good.
   const old = await addClaim(trial, null, { articleName: 'Old boots', supplierId: supplier.id });
   await trial.post(`/claims/${old.id}/resolve`, {

@@ -6,7 +6,7 @@ import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
 import { articles } from '#articles/records.ts';
-import { claimsOutsideBooks, creditsOutsideBooks, refusedPairs } from '#claims/records.ts';
+import { claimsOutsideBooks, creditsOutsideBooks, unpaidPairs } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -103,7 +103,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
         date,
         amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0),
       })),
-      ...refusedPairs(shop, period),
+      ...unpaidPairs(shop, period),
     ],
     monthOf,
   );
