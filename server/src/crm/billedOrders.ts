@@ -9,14 +9,15 @@ function signsOf(order: StoredSpecialOrder, line: StoredInvoiceLine, bill: Store
   const isSince = (moment: string | undefined) => moment !== undefined && bill.createdAt >= moment;
   const isOver = order.deliveredOn !== null && bill.date > order.deliveredOn;
   if (isOver || !isSince(billedFrom(order))) return 0;
-  if (order.variantId) return line.variantId === order.variantId ? 3 : 0;
-  // A pair that was ordered in words: it had come, its bill spends an advance, and its price is the agreed one. A discount
-  // at the counter may have changed that price; socks on the same bill are told from the pair by theirs.
+  if (order.variantId) return line.variantId === order.variantId ? 4 : 0;
+  // A pair that was ordered in words: it had come, in its size; its bill spends an advance; its price is the agreed one. A
+  // discount at the counter may have changed that price; socks on the same bill are told from the pair by theirs.
   const hadCome = isSince(order.arrivedAt);
+  const isOfSize = hadCome && line.size === order.size;
   const spendsAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
   const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
   if (line.articleKind === 'ACCESSORY' && !isAgreed) return 0;
-  return Number(hadCome) + Number(spendsAdvance) + Number(isAgreed);
+  return Number(hadCome) + Number(isOfSize) + Number(spendsAdvance) + Number(isAgreed);
 }
 
 /**

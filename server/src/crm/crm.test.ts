@@ -215,6 +215,14 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   await sell(shop, [shoe.pair(), socks.pair()], { customerId: both.customerId, payments: spend(300_00, 800_00) });
   expect(await both.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
 
+  // In the size that was ordered, paid in cash at another price, after a pair for the child.
+  const sized = await order({ price: 1200_00, size: '8' });
+  await sized.arrived();
+  await sell(shop, [shoe.pair('7')], { customerId: sized.customerId });
+  expect(await sized.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
+  await sell(shop, [shoe.pair('8')], { customerId: sized.customerId });
+  expect(await sized.at('informed')).toMatchObject({ order: { balance: 0 } });
+
   // The advance went into another pair.
   const waiting = await order({ advance: cash(300_00), price: 1200_00 });
   await sell(shop, [shoe.pair()], { customerId: waiting.customerId, payments: spend(300_00, 700_00) });
