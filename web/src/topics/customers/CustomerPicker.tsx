@@ -9,6 +9,7 @@ import { useT } from '#platform/messages.ts';
 import { joinParts } from '#ui/format.ts';
 import { RecordPicker } from '#ui/RecordPicker.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useCursorAfterAdding } from '#ui/useCursorAfterAdding.ts';
 import { customerSearchQuery } from './api.ts';
 import { CustomerQuickCreate } from './CustomerQuickCreate.tsx';
 import { startingValues } from './startingValues.ts';
@@ -29,12 +30,13 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
   const t = useT();
   const [typed, setTyped] = useState('');
   const [newName, setNewName] = useState<string | null>(null);
+  const [box, goOn] = useCursorAfterAdding();
   const found = useQuery(customerSearchQuery(typed.trim()));
   const customers = found.data ?? [];
   const firstNumbers = customers.map(({ phone }) => phone && mobileDigits(phone));
 
   return (
-    <Stack direction="row" spacing={1}>
+    <Stack ref={box} direction="row" spacing={1}>
       <RecordPicker<Shown>
         {...picker}
         value={value}
@@ -69,7 +71,14 @@ export function CustomerPicker({ value, onChange, label, ...picker }: Props) {
         )}
       />
       {newName !== null && (
-        <CustomerQuickCreate onClose={() => setNewName(null)} onCreated={onChange} {...startingValues(newName)} />
+        <CustomerQuickCreate
+          {...startingValues(newName)}
+          onCreated={(customer) => {
+            onChange(customer);
+            goOn();
+          }}
+          onClose={() => setNewName(null)}
+        />
       )}
     </Stack>
   );

@@ -1,14 +1,14 @@
 import type { SentSupplier } from '@mirvo/domain/api/suppliers.ts';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
-import { goToNextField } from '#hands/pressKey.ts';
+import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { joinParts } from '#ui/format.ts';
 import { RecordPicker } from '#ui/RecordPicker.tsx';
 import { TwoLines } from '#ui/TwoLines.tsx';
+import { useCursorAfterAdding } from '#ui/useCursorAfterAdding.ts';
 import { purchaseSuppliersQuery } from './api.ts';
 import { SupplierDialog } from './SupplierDialog.tsx';
 
@@ -31,13 +31,10 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
   const { can } = useCurrentStaffRights();
   const list = useQuery(purchaseSuppliersQuery);
   const [newName, setNewName] = useState<string | null>(null);
-  const [added, setAdded] = useState<string>();
-  useEffect(() => {
-    if (added) goToNextField();
-  }, [added]);
+  const [box, goOn] = useCursorAfterAdding();
   const mayAdd = allowAdd && !picker.disabled && can('purchases', 'create');
   return (
-    <Box sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
+    <Box ref={box} sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>
       <RecordPicker
         sx={{ flex: '1 1 200px' }}
         required
@@ -70,7 +67,7 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
           startName={newName}
           onSaved={(supplier) => {
             picker.onChange(supplier);
-            setAdded(supplier.id);
+            goOn();
           }}
           onClose={() => setNewName(null)}
         />
