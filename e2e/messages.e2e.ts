@@ -26,7 +26,9 @@ test('an edited Hindi reminder and an offer reach only those who agreed @plain',
   await button(page, 'Amount').click();
   await page.keyboard.press('Control+Home');
   await button(page, 'Customer name').click();
-  await expect(text).toHaveValue('{name} जी, बाकी: {amount}');
+  await tab('English');
+  await tab('हिन्दी');
+  await expect(text, 'a look at another language keeps it').toHaveValue('{name} जी, बाकी: {amount}');
   await expect(page.getByRole('group', { name: 'Example' })).toContainText('Leela Nair जी, बाकी: ₹1,499');
   await button(page, 'Save').click();
   await expect(button(page, 'Use standard text')).toBeVisible();

@@ -33,7 +33,7 @@ const textInUse = (template: MessageTemplate | undefined, language: LanguageCode
   return stored?.override ?? stored?.default ?? '';
 };
 
-/** The text of one kind in one language. Mount it anew when either changes. */
+/** The text of one kind in one language. Mount one for each. */
 export function TemplateEditor({ template, language }: { template: MessageTemplate; language: LanguageCode }) {
   const t = useT();
   const queryClient = useQueryClient();

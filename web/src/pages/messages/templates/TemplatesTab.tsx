@@ -1,5 +1,5 @@
 import type { MessageTemplate } from '@mirvo/domain/api/messages.ts';
-import { LANGUAGES } from '@mirvo/domain/languages.ts';
+import { LANGUAGE_CODES, LANGUAGES } from '@mirvo/domain/languages.ts';
 import { MESSAGE_TEMPLATE_KINDS, type MessageTemplateKind } from '@mirvo/domain/messageTemplate.ts';
 import Box from '@mui/material/Box';
 import Card from '@mui/material/Card';
@@ -11,6 +11,7 @@ import { currentLanguage, useT } from '#platform/messages.ts';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -59,7 +60,13 @@ export function TemplatesTab() {
       >
         <Hint>{t(`messages.tplDesc.${chosen.template}`)}</Hint>
         <TabBar value={language} onChange={setLanguage} options={LANGUAGE_OPTIONS} />
-        <TemplateEditor key={[chosen.template, language].join('/')} template={chosen} language={language} />
+        {templates.flatMap((each) =>
+          LANGUAGE_CODES.map((code) => (
+            <KeptTab key={`${each.template}/${code}`} shown={each === chosen && code === language}>
+              <TemplateEditor template={each} language={code} />
+            </KeptTab>
+          )),
+        )}
       </SectionCard>
     </Box>
   );
