@@ -40,6 +40,13 @@ export function goToNextText(): void {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
+/** Among figures that belong together, Enter leads from one to the next. From the last it saves, as in any form. */
+export function leadByEnter(event: { key: string; currentTarget: Element; preventDefault: () => void }): void {
+  if (event.key !== 'Enter' || !event.currentTarget.contains(nextText())) return;
+  event.preventDefault();
+  goToNextField();
+}
+
 function submit({ form }: HTMLInputElement): void {
   const button = form?.querySelector<HTMLButtonElement>('button[type=submit]');
   if (button) button.click();

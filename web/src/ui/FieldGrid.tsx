@@ -1,12 +1,13 @@
 import Box from '@mui/material/Box';
 import type { ReactNode } from 'react';
+import { leadByEnter } from '#hands/pressKey.ts';
 import { WIDE_SCRIPT } from './theme.ts';
 
 interface Props {
   /** The most fields in one row; fewer stand there when they would be narrower than `minWidth`. */
   columns?: number;
   minWidth?: number;
-  /** The labels are sizes, which take the same room in every script. */
+  /** The labels are sizes, which take the same room in every script. Enter leads from one to the next. */
   sizes?: boolean;
   children: ReactNode;
 }
@@ -23,6 +24,7 @@ export function FieldGrid({ columns = 2, minWidth = 200, sizes, children }: Prop
   });
   return (
     <Box
+      onKeyDown={sizes ? leadByEnter : undefined}
       sx={{
         display: 'grid',
         gap: `${GAP_PX}px`,

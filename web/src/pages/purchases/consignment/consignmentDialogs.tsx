@@ -6,6 +6,7 @@ import Card from '@mui/material/Card';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { leadByEnter } from '#hands/pressKey.ts';
 import { useT } from '#platform/messages.ts';
 import { describePair } from '#topics/footwear/describePair.ts';
 import { cleanPaymentRows, type PaymentRow, sumPayments } from '#topics/payments/paymentRows.ts';
@@ -138,7 +139,7 @@ export function ConsignmentReturnDialog({ supplierId, lots, onClose }: Props & {
             ]}
             {...form.field('which')}
           />
-          <Card>
+          <Card onKeyDown={leadByEnter}>
             {unsold.map((lot) => (
               <ListRow
                 key={lot.lotId}
