@@ -10,14 +10,14 @@ function signsOf(order: StoredSpecialOrder, line: StoredInvoiceLine, bill: Store
   const isOver = order.deliveredOn !== null && bill.date > order.deliveredOn;
   if (isOver || !isSince(billedFrom(order))) return 0;
   if (order.variantId) return line.variantId === order.variantId ? 4 : 0;
-  // A pair that was ordered in words: it had come, in its size; its bill spends an advance; its price is the agreed one. A
-  // discount at the counter may have changed that price; socks on the same bill are told from the pair by theirs.
-  const hadCome = isSince(order.arrivedAt);
-  const isOfSize = hadCome && line.size === order.size;
-  const spendsAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
+  // A pair that was ordered in words is known by its price or, once it has come, by its size: a discount at the counter may
+  // have changed the price. What else the customer buys meanwhile, socks or a child's pair, may spend the advance, too.
   const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
-  if (line.articleKind === 'ACCESSORY' && !isAgreed) return 0;
-  return Number(hadCome) + Number(isOfSize) + Number(spendsAdvance) + Number(isAgreed);
+  const isAlike = line.articleKind !== 'ACCESSORY' && (!order.size || line.size === order.size);
+  if (!isAgreed && !isAlike) return 0;
+  const hadCome = isSince(order.arrivedAt);
+  const spendsAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
+  return Number(hadCome) + Number(hadCome && isAlike) + Number(spendsAdvance) + Number(isAgreed);
 }
 
 /**

@@ -215,10 +215,10 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   await sell(shop, [shoe.pair(), socks.pair()], { customerId: both.customerId, payments: spend(300_00, 800_00) });
   expect(await both.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
 
-  // In the size that was ordered, paid in cash at another price, after a pair for the child.
-  const sized = await order({ price: 1200_00, size: '8' });
+  // In the size that was ordered, paid in cash at another price, after the advance went into a pair for the child.
+  const sized = await order({ advance: cash(300_00), price: 1200_00, size: '8' });
   await sized.arrived();
-  await sell(shop, [shoe.pair('7')], { customerId: sized.customerId });
+  await sell(shop, [shoe.pair('7')], { customerId: sized.customerId, payments: spend(300_00, 700_00) });
   expect(await sized.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
   await sell(shop, [shoe.pair('8')], { customerId: sized.customerId });
   expect(await sized.at('informed')).toMatchObject({ order: { balance: 0 } });
