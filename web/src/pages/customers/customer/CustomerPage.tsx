@@ -14,6 +14,7 @@ import { WhatsAppButton } from '#topics/whatsapp/WhatsAppButton.tsx';
 import { useAddressChoice } from '#ui/address.ts';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -42,7 +43,10 @@ export function CustomerPage() {
           <CustomerHeader customer={customer} balances={balances} />
           <BalanceCards balances={balances} onOpen={() => setTab('ledger')} />
           <TabBar value={tab} onChange={setTab} options={toOptions(TABS, (each) => t(`customers.tabs.${each}`))} />
-          {tab === 'ledger' ? <CustomerLedgerTab customerId={id} /> : <CustomerProfileCard customer={customer} />}
+          <KeptTab shown={tab === 'profile'}>
+            <CustomerProfileCard customer={customer} />
+          </KeptTab>
+          {tab === 'ledger' && <CustomerLedgerTab customerId={id} />}
           {listCustomerPanels().map(({ key, title, render }) => (
             <SectionCard key={key} title={t(title)}>
               <Suspense fallback={<Hint>{t('common.loading')}</Hint>}>{render(id)}</Suspense>
