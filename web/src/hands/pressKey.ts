@@ -40,7 +40,7 @@ export function goToNextText(): void {
   else if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** Among figures that belong together, Enter leads from one to the next. From the last it saves, as in any form. */
+/** Among fields that are typed in one go, Enter leads from one to the next. From the last it saves, as in any form. */
 export function leadByEnter(event: { key: string; currentTarget: Element; preventDefault: () => void }): void {
   if (event.key !== 'Enter' || !event.currentTarget.contains(nextText())) return;
   event.preventDefault();

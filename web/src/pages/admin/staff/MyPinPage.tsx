@@ -2,6 +2,7 @@ import Button from '@mui/material/Button';
 import Card from '@mui/material/Card';
 import Stack from '@mui/material/Stack';
 import type { FormEvent } from 'react';
+import { leadByEnter } from '#hands/pressKey.ts';
 import { useT } from '#platform/messages.ts';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -34,7 +35,7 @@ export function MyPinPage() {
     <>
       <PageHeader title={t('staff.changeMyPin')} />
       <Card component="form" onSubmit={submit} sx={{ maxWidth: 360, p: 2 }}>
-        <Stack sx={{ gap: 2, mb: 2 }}>
+        <Stack onKeyDown={leadByEnter} sx={{ gap: 2, mb: 2 }}>
           <PinField autoFocus={!narrow} current label={t('auth.currentPin')} {...field('current')} />
           <PinField label={t('auth.newPin')} {...field('pin')} />
           <PinField
