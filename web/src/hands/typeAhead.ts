@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { t } from '#platform/messages.ts';
 import { showToast, takeToastBack } from '#platform/toast.ts';
 import { letCursorFollow } from './cursor.ts';
-import { layerInFront, layerOf, textFieldOf } from './keyTargets.ts';
+import { layerInFront, layerOf, takesSigns, textFieldOf } from './keyTargets.ts';
 import { isOwnPress, isSelectAll, pressKey } from './pressKey.ts';
 import { awaitLook, haveLooked, isUnread, stopTelling, tellDropped } from './unread.ts';
 import { type Awaited, awaitedInFront, beginWait, isForLater, waitNoMore } from './waits.ts';
@@ -154,6 +154,11 @@ export function holdTyping(event: KeyboardEvent): boolean {
   if (!TYPED.test(key) || ((ctrlKey || metaKey || altKey) && key !== 'Enter')) return false;
   // A dialog that nobody asked for has opened over what was typed for another.
   if (kept.length > 0 && !retyping && awaitedInFront().size === 0) stopTypist();
+  // At a closed list, whoever takes back a letter knows that no choice has it.
+  if (key === 'Backspace' && takesSigns(target) && !textFieldOf(target)) {
+    haveLooked();
+    stopTelling();
+  }
   if (isUnread(event)) return true;
   if (CORRECTS.test(key)) haveLooked();
   if (!isTypingKept(event)) return false;

@@ -105,7 +105,9 @@ export function useTypedChoice<Value>(
     },
     onKeyDownCapture: (event: KeyboardEvent) => {
       const { key, ctrlKey, metaKey, altKey } = event;
-      if (key === 'Backspace') name.current.typed = name.current.typed.slice(0, -1);
+      const now = performance.now();
+      if (key === 'Backspace' && now - name.current.at < SAME_NAME_MS)
+        name.current = { ...name.current, typed: name.current.typed.slice(0, -1), at: now };
       if (key.length !== 1 || ctrlKey || metaKey || altKey) return;
       if (take(key)) event.preventDefault();
       // The kit would choose another, or open the list at the space in a name.
