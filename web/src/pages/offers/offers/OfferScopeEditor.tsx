@@ -27,11 +27,12 @@ export function OfferScopeEditor({ label, value, onChange }: Props) {
   const { type } = value;
   const ids = value.ids ?? [];
   const choice = { ids, onChange: (chosen: string[]) => onChange({ ...value, ids: chosen }) };
-  /** One that was switched off since is not shown, so it must not come back with the next choice. */
-  const choiceOf = (masters: { id: string }[]) => {
-    const options = masters.map(({ id }) => id);
-    return { options, value: ids.filter((id) => options.includes(id)), onChange: choice.onChange };
-  };
+  /** Also its own, which may have been switched off since. */
+  const choiceOf = (masters: { id: string }[]) => ({
+    value: ids,
+    onChange: choice.onChange,
+    options: [...new Set([...masters.map(({ id }) => id), ...ids])],
+  });
   const seasonOf = (typed: string) => namedIn(masters.seasons, typed, (name) => [name]) ?? typed.trim();
   return (
     <>

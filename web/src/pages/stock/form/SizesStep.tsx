@@ -26,6 +26,7 @@ export function SizesStep({ form, saved, sizeChoices }: ArticleEditor) {
     <SectionCard title={t('stock.wizard.steps.sizes')}>
       <Stack spacing={1.5}>
         <OptionSelect
+          autoFocus={!values.sizeScaleId}
           label={t('stock.wizard.scale')}
           value={values.sizeScaleId}
           onChange={pickScale}

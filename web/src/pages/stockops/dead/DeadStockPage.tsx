@@ -116,7 +116,10 @@ function ByAgeTab() {
               </Hint>
             )}
             {rows.length === 0 && (
-              <EmptyState title={t('stockops.dead.none')} sub={t('stockops.dead.noneHelp', { days: ageBuckets[0] })} />
+              <EmptyState
+                title={t('stockops.dead.none')}
+                sub={bucket === 0 && t('stockops.dead.noneHelp', { days: ageBuckets[0] })}
+              />
             )}
             <DeadStockCards rows={rows} ticks={ticks} />
           </>

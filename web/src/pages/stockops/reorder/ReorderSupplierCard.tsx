@@ -130,7 +130,7 @@ function LineCard({ line, onChange }: { line: OrderLine; onChange: (qty: OrderLi
           Boolean(min ?? max) && {
             label: t('stockops.reorder.minMax'),
             cell: (size) =>
-              min?.[size] || max?.[size] ? { text: `${min?.[size] ?? 0}–${max?.[size] ?? 0}` } : undefined,
+              min?.[size] || max?.[size] ? { text: `${min?.[size] ?? 0}–${max?.[size] || ''}` } : undefined,
           },
           totalPairs(onOrder) > 0 && {
             label: t('stockops.reorder.onOrder'),
