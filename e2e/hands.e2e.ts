@@ -188,8 +188,8 @@ test('an amount is typed right after its head was chosen, with a Tab or without'
   await field.press('Shift+Tab');
   await page.keyboard.type('Repz', { delay: 110 });
   await page.keyboard.press('Backspace', { delay: 110 });
-  await page.keyboard.type('airs 340', { delay: 110 });
   await expect(page.getByRole('combobox', { name: 'Expense head' })).toHaveText('Repairs');
+  await page.keyboard.type('airs 340', { delay: 110 });
   await expect(field).toHaveValue('340');
 
   // It was selected as the list took the cursor, and is typed over after a click, too.

@@ -81,7 +81,8 @@ export function useTypedChoice<Value>(
     const choose = (chosen: Value) => {
       if (chosen !== value) flushSync(() => onChange(chosen));
     };
-    const named = (/^(.)\1*$/u.test(whole) && choiceAfter(enabled, value, text)) || choiceNamed(enabled, before, whole);
+    const isRepeated = text && /^(.)\1*$/u.test(whole);
+    const named = (isRepeated && choiceAfter(enabled, value, text)) || choiceNamed(enabled, before, whole);
     if (named) {
       choose(named.value);
       return true;
@@ -105,9 +106,10 @@ export function useTypedChoice<Value>(
     },
     onKeyDownCapture: (event: KeyboardEvent) => {
       const { key, ctrlKey, metaKey, altKey } = event;
-      const now = performance.now();
-      if (key === 'Backspace' && now - name.current.at < SAME_NAME_MS)
-        name.current = { ...name.current, typed: name.current.typed.slice(0, -1), at: now };
+      if (key === 'Backspace') {
+        name.current.typed = name.current.typed.slice(0, -1);
+        take('');
+      }
       if (key.length !== 1 || ctrlKey || metaKey || altKey) return;
       if (take(key)) event.preventDefault();
       // The kit would choose another, or open the list at the space in a name.
