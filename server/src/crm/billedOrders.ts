@@ -4,20 +4,18 @@ import { specialOrders, type StoredSpecialOrder } from './records.ts';
 
 const billedFrom = ({ takenAt, arrivedAt }: StoredSpecialOrder) => takenAt ?? arrivedAt;
 
-/** How many signs tell that a bill's line is the pair of an order. It is another one if there are fewer than two. */
-function signsOf(order: StoredSpecialOrder, line: StoredInvoiceLine, bill: StoredInvoice): number {
+/** How well a bill's line fits an order: 0 if it is another pair. */
+function likeness(order: StoredSpecialOrder, line: StoredInvoiceLine, bill: StoredInvoice): number {
   const isSince = (moment: string | undefined) => moment !== undefined && bill.createdAt >= moment;
   const isOver = order.deliveredOn !== null && bill.date > order.deliveredOn;
   if (isOver || !isSince(billedFrom(order))) return 0;
-  if (order.variantId) return line.variantId === order.variantId ? 4 : 0;
-  // A pair that was ordered in words is known by its price or, once it has come, by its size: a discount at the counter may
-  // have changed the price. What else the customer buys meanwhile, socks or a child's pair, may spend the advance, too.
+  if (order.variantId) return line.variantId === order.variantId ? 3 : 0;
+  // A pair that was ordered in words is known by its price or its size: a discount at the counter may have changed the price.
   const isAgreed = order.price > 0 && [line.unitPrice, line.total / line.qty].includes(order.price);
-  const isAlike = line.articleKind !== 'ACCESSORY' && (!order.size || line.size === order.size);
-  if (!isAgreed && !isAlike) return 0;
-  const hadCome = isSince(order.arrivedAt);
-  const spendsAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
-  return Number(hadCome) + Number(hadCome && isAlike) + Number(spendsAdvance) + Number(isAgreed);
+  const isOfSize = line.articleKind !== 'ACCESSORY' && (!order.size || line.size === order.size);
+  // Before it is marked as come, it takes both its price and an advance to tell it from what else the customer buys.
+  const mayBeIt = isSince(order.arrivedAt) || (isAgreed && bill.payments.some(({ mode }) => mode === 'ADVANCE'));
+  return mayBeIt ? Number(isAgreed) + Number(isOfSize) : 0;
 }
 
 /**
@@ -36,11 +34,11 @@ export function billedPairs(shop: ShopContext, customerId: string): Map<string, 
 
   const matches = bills
     .flatMap((bill) => (lines.get(bill.id) ?? []).map((line) => ({ bill, line })))
-    .flatMap(({ bill, line }) => orders.map((order) => ({ order, line, signs: signsOf(order, line, bill) })))
-    .filter(({ signs }) => signs >= 2)
+    .flatMap(({ bill, line }) => orders.map((order) => ({ order, line, fit: likeness(order, line, bill) })))
+    .filter(({ fit }) => fit > 0)
     // Of two orders alike, the one that was delivered has its pair already.
     .toSorted(
-      (a, b) => b.signs - a.signs || Number(b.order.status === 'DELIVERED') - Number(a.order.status === 'DELIVERED'),
+      (a, b) => b.fit - a.fit || Number(b.order.status === 'DELIVERED') - Number(a.order.status === 'DELIVERED'),
     );
   const billed = new Map<string, number>();
   const taken = new Map<string, number>();
