@@ -11,6 +11,7 @@ interface Props {
   label?: string;
   kind?: SupplierKind;
   required?: boolean;
+  autoFocus?: boolean;
 }
 
 /** A shop without suppliers of the kind is not asked for one. */

@@ -49,7 +49,7 @@ export function SendToSupplierDialog({ claims, onClose }: Props) {
       onSuccess={printList}
       onClose={onClose}
     >
-      {!first?.supplierId && <SupplierSelect required {...form.field('supplierId')} />}
+      {!first?.supplierId && <SupplierSelect autoFocus required {...form.field('supplierId')} />}
       <FieldGrid>
         <TextInput
           autoFocus={Boolean(first?.supplierId)}
