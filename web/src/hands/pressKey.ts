@@ -41,10 +41,13 @@ export function goToNextText(): void {
 }
 
 /** Among fields that are typed in one go, Enter leads from one to the next. From the last it saves, as in any form. */
-export function leadByEnter(event: { key: string; currentTarget: Element; preventDefault: () => void }): void {
-  if (event.key !== 'Enter' || !event.currentTarget.contains(nextText())) return;
+export function leadByEnter(event: Pick<KeyboardEvent, 'key' | 'preventDefault'> & { currentTarget: Element }): void {
+  const fields = [...event.currentTarget.querySelectorAll('input')].filter((field) => textFieldOf(field));
+  const next = fields[fields.findIndex((field) => field === document.activeElement) + 1];
+  if (event.key !== 'Enter' || !next) return;
   event.preventDefault();
-  goToNextField();
+  next.focus();
+  next.select();
 }
 
 function submit({ form }: HTMLInputElement): void {

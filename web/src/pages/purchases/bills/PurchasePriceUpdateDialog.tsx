@@ -5,6 +5,7 @@ import FormControlLabel from '@mui/material/FormControlLabel';
 import Paper from '@mui/material/Paper';
 import Stack from '@mui/material/Stack';
 import { useState } from 'react';
+import { leadByEnter } from '#hands/pressKey.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -86,15 +87,17 @@ function PurchasePriceUpdateDialog({ view, onSaved, onClose }: Props & { onClose
       onSuccess={onSaved}
       onClose={onClose}
     >
-      {rows.map(({ present, next }) => (
-        <ArticlePrices
-          key={present.articleId}
-          present={present}
-          next={next}
-          autoFocus={present.articleId in typed}
-          onChange={(patch) => setTyped({ ...typed, [present.articleId]: { ...next, ...patch } })}
-        />
-      ))}
+      <Stack spacing={2} onKeyDown={leadByEnter}>
+        {rows.map(({ present, next }) => (
+          <ArticlePrices
+            key={present.articleId}
+            present={present}
+            next={next}
+            autoFocus={present.articleId in typed}
+            onChange={(patch) => setTyped({ ...typed, [present.articleId]: { ...next, ...patch } })}
+          />
+        ))}
+      </Stack>
     </FormDialog>
   );
 }
