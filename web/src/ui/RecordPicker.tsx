@@ -4,6 +4,7 @@ import type { OutlinedTextFieldProps } from '@mui/material/TextField';
 import {
   type KeyboardEvent,
   type ReactNode,
+  type RefObject,
   useEffect,
   useEffectEvent,
   useLayoutEffect,
@@ -44,6 +45,8 @@ interface Props<Item> extends Binding<Item | null>, FieldProps {
    */
   whenLeft?: boolean;
   disabled?: boolean;
+  /** Where the cursor goes on after the choice, if that is not the text that comes next. */
+  goOnTo?: RefObject<HTMLElement | null>;
   /** A button that adds the record of that name, which the list lacks. Once one is found, Tab passes it by. */
   adder?: (name: string, tabIndex: number) => ReactNode;
   sx?: SxProps<Theme>;
@@ -67,6 +70,7 @@ export function RecordPicker<Item extends { id: string }>({
   none,
   whenLeft = false,
   disabled,
+  goOnTo,
   adder,
   sx,
   ...field
@@ -85,9 +89,9 @@ export function RecordPicker<Item extends { id: string }>({
   const [choices, setChoices] = useState(0);
   const followed = useRef(0);
   useEffect(() => {
-    if (followed.current !== choices && !narrow) goOnFrom(input.current);
+    if (followed.current !== choices && !narrow) goOnFrom(input.current, goOnTo?.current);
     followed.current = choices;
-  }, [choices, narrow]);
+  }, [choices, narrow, goOnTo]);
   // By the arrow keys: the mouse may just rest where the list has opened.
   const marked = useRef<Item | null>(null);
 

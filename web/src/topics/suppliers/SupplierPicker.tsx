@@ -1,7 +1,7 @@
 import type { SentSupplier } from '@mirvo/domain/api/suppliers.ts';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { type RefObject, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { AddButton } from '#ui/AddButton.tsx';
@@ -23,6 +23,7 @@ interface Props {
   autoFocus?: boolean;
   whenLeft?: boolean;
   allowAdd?: boolean;
+  goOnTo?: RefObject<HTMLElement | null>;
 }
 
 /** Finds a supplier of goods by name, or adds the one that is missing. */
@@ -31,7 +32,7 @@ export function SupplierPicker({ allowAdd = true, ...picker }: Props) {
   const { can } = useCurrentStaffRights();
   const list = useQuery(purchaseSuppliersQuery);
   const [newName, setNewName] = useState<string | null>(null);
-  const [box, goOn] = useCursorAfterAdding();
+  const [box, goOn] = useCursorAfterAdding(picker.goOnTo);
   const mayAdd = allowAdd && !picker.disabled && can('purchases', 'create');
   return (
     <Box ref={box} sx={{ display: 'flex', flexWrap: 'wrap', alignItems: 'flex-start', gap: 1 }}>

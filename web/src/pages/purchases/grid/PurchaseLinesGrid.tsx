@@ -1,6 +1,6 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type Ref, useEffect, useEffectEvent, useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
@@ -32,9 +32,10 @@ interface Props {
   bill?: BillTerms;
   /** Puts the cursor into the field for the first article. */
   autoFocus?: boolean;
+  articleField?: Ref<HTMLInputElement>;
 }
 
-export function PurchaseLinesGrid({ blocks, onChange, supplier, bill, autoFocus }: Props) {
+export function PurchaseLinesGrid({ blocks, onChange, supplier, bill, autoFocus, articleField }: Props) {
   const t = useT();
   const shop = useCurrentShop().data;
   const { can, special } = useCurrentStaffRights();
@@ -114,6 +115,7 @@ export function PurchaseLinesGrid({ blocks, onChange, supplier, bill, autoFocus 
               // A new article is mostly one that was sought here in vain.
               key={newArticles}
               autoFocus={autoFocus && newArticles === 0}
+              inputRef={articleField}
               label={t(blocks.length === 0 ? 'purchases.entry.firstArticle' : 'purchases.entry.nextArticle')}
               onPick={pick}
             />

@@ -1,6 +1,6 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Button from '@mui/material/Button';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -57,6 +57,7 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
   const pairs = totalBlockPairs(blocks);
   const badDate = expectedDate !== '' && expectedDate < date;
   const kept = typedOrders.useKeep(start, { supplierId: supplier.value?.id, locationId: location.value, values });
+  const articleField = useRef<HTMLInputElement>(null);
   const posting = usePosting(
     (supplierId: string) =>
       kept.save((id) =>
@@ -94,7 +95,12 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
       <SectionCard>
         <FieldGrid columns={4} minWidth={150}>
           <FullRow>
-            <SupplierPicker {...supplier} autoFocus={!narrow && !start.supplierId} error={tried && !supplier.value} />
+            <SupplierPicker
+              {...supplier}
+              goOnTo={articleField}
+              autoFocus={!narrow && !start.supplierId}
+              error={tried && !supplier.value}
+            />
           </FullRow>
           <DateField look="back" orToday label={t('purchases.orders.date')} {...form.field('date')} />
           <DateField
@@ -113,6 +119,7 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
         </FieldGrid>
       </SectionCard>
       <PurchaseLinesGrid
+        articleField={articleField}
         autoFocus={!narrow && Boolean(start.supplierId)}
         blocks={blocks}
         onChange={form.field('blocks').onChange}
