@@ -2,6 +2,9 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 
+/** Later than any moment. */
+const NOT_YET = '9999';
+
 const billedFrom = ({ takenAt, arrivedAt }: StoredSpecialOrder) => takenAt ?? arrivedAt;
 
 /** How well a bill's line fits an order: 0 if it is another pair. */
@@ -36,9 +39,12 @@ export function billedPairs(shop: ShopContext, customerId: string): Map<string, 
     .flatMap((bill) => (lines.get(bill.id) ?? []).map((line) => ({ bill, line })))
     .flatMap(({ bill, line }) => orders.map((order) => ({ order, line, fit: likeness(order, line, bill) })))
     .filter(({ fit }) => fit > 0)
-    // Of two orders alike, the one that was delivered has its pair already.
+    // Of two orders alike, the one that was delivered has its pair already, and else the one that came first.
     .toSorted(
-      (a, b) => b.fit - a.fit || Number(b.order.status === 'DELIVERED') - Number(a.order.status === 'DELIVERED'),
+      (a, b) =>
+        b.fit - a.fit ||
+        Number(b.order.status === 'DELIVERED') - Number(a.order.status === 'DELIVERED') ||
+        (a.order.arrivedAt ?? NOT_YET).localeCompare(b.order.arrivedAt ?? NOT_YET),
     );
   const billed = new Map<string, number>();
   const taken = new Map<string, number>();

@@ -208,6 +208,14 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
   expect(await first.at('informed')).toMatchObject({ order: { balance: 900_00 } });
   expect(await second.at('informed')).toMatchObject({ order: { balance: 0 } });
 
+  // Of two alike, the later one has come.
+  const black = await order({ advance: cash(300_00) });
+  const brown = await order({ advance: cash(300_00), customerId: black.customerId });
+  await brown.arrived();
+  await sell(shop, [shoe.pair()], { customerId: black.customerId, payments: spend(300_00, 700_00) });
+  expect(await brown.at('informed')).toMatchObject({ order: { balance: 0 } });
+  expect(await black.arrived()).toBe('₹700.00');
+
   // One of two pairs, at less than the agreed price and beside socks.
   const socks = await addArticle(shop, { kind: 'ACCESSORY', mrp: 100_00 });
   const both = await order({ advance: cash(300_00), price: 1200_00, qty: 2 });
