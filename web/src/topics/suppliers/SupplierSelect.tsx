@@ -14,11 +14,11 @@ interface Props {
   autoFocus?: boolean;
 }
 
-/** A shop without suppliers of the kind is not asked for one. */
+/** A shop without suppliers of the kind is not asked for one, unless nothing goes on without it. */
 export function SupplierSelect({ label, kind = 'SUPPLIER', ...field }: Props) {
   const t = useT();
   const suppliers = useSupplierChoices(kind);
-  if (suppliers.length === 0 && !field.value) return null;
+  if (suppliers.length === 0 && !field.value && !field.required) return null;
   return (
     <OptionSelect
       {...field}
