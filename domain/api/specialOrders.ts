@@ -56,8 +56,8 @@ export interface SpecialOrder extends Sent<Omit<NewSpecialOrder, 'advance'>> {
   item: string;
   total: number;
   advanceTotal: number;
-  /** Below 0 when the advance is more than the total. */
-  balance: number;
+  /** Below 0 when the advance is more than the total. Null once the order is closed, or its pair may be billed. */
+  balance: number | null;
   supplierName?: string | null;
   staffName: string;
   status: SpecialOrderStatus;

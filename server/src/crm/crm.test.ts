@@ -138,12 +138,12 @@ test('an order moves only forwards, an edit clears what it leaves out, and a spe
 test('the balance of an order is what its bill will ask for, also when its advance was spent elsewhere', async () => {
   const shop = await server.openShop({ settings: { retailPriceInclusive: false } });
   const [shoe, { id: customerId }] = [await addArticle(shop), await addCustomer(shop)];
-  const order = async () => {
-    const { variantId } = shoe.pair();
+  const order = async (size: string) => {
+    const { variantId } = shoe.pair(size);
     const request = { id: randomUUID(), customerId, variantId, price: 1000_00, advance: cash(400_00) };
     return (await shop.post<SpecialOrderView>('/special-orders', request)).order;
   };
-  const [first, second] = [await order(), await order()];
+  const [first, second] = [await order('7'), await order('9')];
   expect([first.total, first.balance, second.balance]).toEqual([1050_00, 650_00, 650_00]);
   const payments = [
     { mode: 'ADVANCE' as const, amount: 500_00 },
@@ -164,15 +164,15 @@ test('the balance of an order is what its bill will ask for, also when its advan
     (await shop.get<SpecialOrderView>(`/special-orders/${id}`)).order.balance;
   expect(await balanceOf(first)).toBe(1050_00);
 
-  // Its own bill leaves nothing to pay, nor anything of the advance that the other order then has.
+  // Its own bill leaves nothing to say of it, and the other order has the advance.
   await shop.post(`/special-orders/${second.id}/advances`, { id: randomUUID(), payments: cash(100_00) });
-  await sell(shop, [shoe.pair()], { customerId });
-  expect([await balanceOf(first), await balanceOf(second)]).toEqual([0, 950_00]);
+  await sell(shop, [shoe.pair('7')], { customerId });
+  expect([await balanceOf(first), await balanceOf(second)]).toEqual([null, 950_00]);
   await shop.post(`/special-orders/${first.id}/deliver`);
   expect(await balanceOf(second)).toBe(950_00);
 });
 
-test('whoever has paid for an ordered pair is asked for nothing more', async () => {
+test('an order asks for its balance until its pair may be on a bill', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { stock: 9 });
   async function order(fields: object = {}) {
@@ -183,58 +183,43 @@ test('whoever has paid for an ordered pair is asked for nothing more', async () 
     const at = (step: string) => shop.post<SpecialOrderView>(`/special-orders/${order.id}/${step}`);
     return { customerId, arrived: async () => (await at('arrived')).messageParams?.params.balance, at };
   }
-  const billed = await order({ advance: cash(300_00) });
+  const balanceOf = async ({ at }: Awaited<ReturnType<typeof order>>) => (await at('informed')).order.balance;
   const spend = (advance: number, rest: number) => [{ mode: 'ADVANCE' as const, amount: advance }, ...cash(rest)];
+
+  // Billed as it came, and marked afterwards.
+  const billed = await order({ advance: cash(300_00) });
   await sell(shop, [shoe.pair()], { customerId: billed.customerId, payments: spend(300_00, 700_00) });
   expect(await billed.arrived()).toBe('');
-  expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: 0 } });
+  expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: null } });
 
   // Another pair at the same price, bought on the way out.
   const unadvanced = await order();
   await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
   expect(await unadvanced.arrived()).toBe('₹1,000.00');
   await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
-  expect(await unadvanced.at('informed')).toMatchObject({ order: { balance: 0, informedOn: todayIst() } });
+  expect(await unadvanced.at('informed')).toMatchObject({ order: { balance: null, informedOn: todayIst() } });
   const silent = await order();
   await shop.put(`/customers/${silent.customerId}`, { whatsappOptIn: false });
   await silent.arrived();
   expect(await silent.at('informed')).toMatchObject({ order: { informedOn: null } });
 
-  // Of two that have come, the later one is fetched first.
-  const first = await order({ advance: cash(300_00), price: 1200_00 });
-  const second = await order({ advance: cash(300_00), customerId: first.customerId });
-  await Promise.all([first.arrived(), second.arrived()]);
-  await sell(shop, [shoe.pair()], { customerId: first.customerId, payments: spend(300_00, 700_00) });
-  expect(await first.at('informed')).toMatchObject({ order: { balance: 900_00 } });
-  expect(await second.at('informed')).toMatchObject({ order: { balance: 0 } });
+  // The one that may be billed leaves the other its advance.
+  const his = await order({ advance: cash(300_00), size: '8' });
+  const hers = await order({ advance: cash(300_00), size: '7', customerId: his.customerId });
+  await his.arrived();
+  await sell(shop, [shoe.pair('8')], { customerId: his.customerId, payments: spend(300_00, 700_00) });
+  expect(await balanceOf(his)).toBeNull();
+  expect(await hers.arrived()).toBe('₹700.00');
 
-  // Of two alike, the later one has come.
-  const black = await order({ advance: cash(300_00) });
-  const brown = await order({ advance: cash(300_00), customerId: black.customerId });
-  await brown.arrived();
-  await sell(shop, [shoe.pair()], { customerId: black.customerId, payments: spend(300_00, 700_00) });
-  expect(await brown.at('informed')).toMatchObject({ order: { balance: 0 } });
-  expect(await black.arrived()).toBe('₹700.00');
-
-  // One of two pairs, at less than the agreed price and beside socks.
+  // Socks, and a child's pair that took the advance, are not the size that was ordered.
   const socks = await addArticle(shop, { kind: 'ACCESSORY', mrp: 100_00 });
-  const both = await order({ advance: cash(300_00), price: 1200_00, qty: 2 });
-  await both.arrived();
-  await sell(shop, [shoe.pair(), socks.pair()], { customerId: both.customerId, payments: spend(300_00, 800_00) });
-  expect(await both.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
-
-  // In the size that was ordered, paid in cash at another price, after the advance went into a pair for the child.
-  const sized = await order({ advance: cash(300_00), price: 1200_00, size: '8' });
+  const sized = await order({ advance: cash(300_00), size: '8' });
   await sized.arrived();
-  await sell(shop, [shoe.pair('7')], { customerId: sized.customerId, payments: spend(300_00, 700_00) });
-  expect(await sized.at('informed')).toMatchObject({ order: { balance: 1200_00 } });
+  const payments = spend(300_00, 800_00);
+  await sell(shop, [shoe.pair('7'), socks.pair()], { customerId: sized.customerId, payments });
+  expect(await balanceOf(sized)).toBe(1000_00);
   await sell(shop, [shoe.pair('8')], { customerId: sized.customerId });
-  expect(await sized.at('informed')).toMatchObject({ order: { balance: 0 } });
-
-  // The advance went into another pair.
-  const waiting = await order({ advance: cash(300_00), price: 1200_00 });
-  await sell(shop, [shoe.pair()], { customerId: waiting.customerId, payments: spend(300_00, 700_00) });
-  expect(await waiting.arrived()).toBe('₹1,200.00');
+  expect(await balanceOf(sized)).toBeNull();
 
   // Money that was given on the customer's own page.
   const ahead = await order();

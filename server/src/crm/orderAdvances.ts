@@ -1,29 +1,32 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { OPEN_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
+import { pick } from '#core/answers.ts';
 import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
-import { billedPairs } from './billedOrders.ts';
+import { mayBeBilled } from './billedOrders.ts';
 import { schoolBookings, specialOrders } from './records.ts';
 
 // The advance on a special order or a school booking is kept in the customer's advance account, where a bill spends it.
 
 /**
  * What each open order of a customer has left of its advance, and what else the shop holds of them. When other bills or a
- * refund have taken some, the oldest order keeps its own first.
+ * refund have taken some, the oldest order keeps its own first, and one that may be billed comes last.
  */
-export function advancesLeft(shop: ShopContext, customerId: string, billed = billedPairs(shop, customerId)) {
+export function advancesLeft(shop: ShopContext, customerId: string) {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
   const advances = [
-    ...orders
-      .filter(({ id, qty }) => qty > (billed.get(id) ?? 0))
-      .map(({ id, date, advanceTotal }) => ({ id, date, advance: advanceTotal })),
-    ...bookings.map(({ id, date, advance }) => ({ id, date, advance })),
-  ].toSorted((a, b) => a.date.localeCompare(b.date));
+    ...orders.map((order) => ({
+      ...pick(order, ['id', 'date']),
+      advance: order.advanceTotal,
+      isLast: mayBeBilled(shop, order),
+    })),
+    ...bookings.map(({ id, date, advance }) => ({ id, date, advance, isLast: false })),
+  ].toSorted((a, b) => Number(a.isLast) - Number(b.isLast) || a.date.localeCompare(b.date));
   let held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);
   const ofOrders = new Map(
     advances.map(({ id, advance }) => {

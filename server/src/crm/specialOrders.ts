@@ -24,43 +24,39 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
 import { canBeTold } from '#messaging/sendMessage.ts';
-import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { billedPairs } from './billedOrders.ts';
+import { mayBeBilled } from './billedOrders.ts';
 import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 import { wantedStock, type WantedStock } from './wantedStock.ts';
 
-function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder, qty = order.qty): number {
+function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder): number {
   const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
-  return totalOfPairs({ qty, price: order.price }, goods, pricingSettingsOf(shop.profile), shop.today);
+  return totalOfPairs(order, goods, pricingSettingsOf(shop.profile), shop.today);
 }
 
 /**
  * What is left to pay for an order of the given ones: what its bill will ask for beyond the advance that it still finds.
- * Money that was given for no order pays for the customer's oldest first.
+ * Money that was given for no order pays for the customer's oldest first. Null for an order that is closed or may be
+ * billed.
  */
 export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
   const customerId = { in: orders.map((order) => order.customerId) };
-  const buyers = new Set(invoices.distinct(shop, 'customerId', { where: { customerId, status: 'ACTIVE' } }));
   const open = specialOrders.list(shop, {
     where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
     orderBy: 'date',
   });
   const balances = new Map<string, number>();
   for (const [customerId, own] of Map.groupBy(open, (order) => order.customerId)) {
-    const billed = buyers.has(customerId) ? billedPairs(shop, customerId) : new Map<string, number>();
-    let { ofOrders, unnamed } = advancesLeft(shop, customerId, billed);
-    for (const order of own) {
-      const toBill = order.qty - (billed.get(order.id) ?? 0);
-      const due = totalOfOrder(shop, order, toBill) - (ofOrders.get(order.id) ?? 0);
+    let { ofOrders, unnamed } = advancesLeft(shop, customerId);
+    for (const order of own.filter((order) => !mayBeBilled(shop, order))) {
+      const due = totalOfOrder(shop, order) - (ofOrders.get(order.id) ?? 0);
       const paid = Math.min(unnamed, Math.max(0, due));
       unnamed -= paid;
       balances.set(order.id, due - paid);
     }
   }
-  // A closed order has nothing left to pay.
-  return (order: StoredSpecialOrder): number => balances.get(order.id) ?? 0;
+  return (order: StoredSpecialOrder): number | null => balances.get(order.id) ?? null;
 }
 
 type BalanceOf = ReturnType<typeof orderBalances>;
@@ -115,7 +111,7 @@ export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): 
 
 function withReadyMessage(view: SpecialOrderView): SpecialOrderView {
   const { id, customerId, number, item, balance } = view.order;
-  const params = { number, item, balance: balance > 0 ? formatRupees(balance) : '' };
+  const params = { number, item, balance: balance && balance > 0 ? formatRupees(balance) : '' };
   return {
     ...view,
     messageParams: { template: 'ORDER_READY', params, refType: 'specialOrder', refId: id, customerId },

@@ -75,7 +75,9 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
   const { rows: orders } = await shop.get<SpecialOrderList>('/special-orders');
   for (const { id, name } of [...customers, ...parties]) {
     const { balances } = await shop.get<{ balances: CustomerBalances }>(`/customers/${id}`);
-    const promised = sumOf(orders, (order) => (order.customerName === name ? order.total - order.balance : 0));
+    const promised = sumOf(orders, (order) =>
+      order.customerName === name ? order.total - (order.balance ?? order.total) : 0,
+    );
     expect(promised, `the advances on orders of ${name}`).toBeLessThanOrEqual(Math.max(0, balances.ADVANCE));
     const forRepairs = sumOf(openJobs, ({ job }) => (job.customerName === name ? job.advanceTotal : 0));
     expect(tally(name), `Tally's account of ${name}`).toBe(

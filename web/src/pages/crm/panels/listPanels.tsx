@@ -37,22 +37,25 @@ export function CustomerSpecialOrdersPanel({ customerId }: Props) {
   );
   return (
     <CustomerPanelFrame allowed={can('billing')} query={list} action={action}>
-      {list.data?.orders.map(({ id, number, item, expectedDate, status, inStockNow, total, balance }) => (
-        <ListRow
-          key={id}
-          to={path`/special-orders/${id}`}
-          title={joinParts(number, item)}
-          sub={expectedDate && t('crm.orders.by', { date: formatDate(expectedDate) })}
-          chips={
-            <>
-              <OrderStatusChip status={status} />
-              {inStockNow && status !== 'ARRIVED' && <ToneChip label={t('crm.orders.inStockNow')} tone="success" />}
-            </>
-          }
-          right={total > 0 && isSpecialOrderOpen(status) && formatRupees(Math.max(0, balance), 0)}
-          rightSub={total > 0 && isSpecialOrderOpen(status) && t('crm.orders.balance')}
-        />
-      ))}
+      {list.data?.orders.map(({ id, number, item, expectedDate, status, inStockNow, total, balance }) => {
+        const isDue = total > 0 && isSpecialOrderOpen(status) && balance !== null;
+        return (
+          <ListRow
+            key={id}
+            to={path`/special-orders/${id}`}
+            title={joinParts(number, item)}
+            sub={expectedDate && t('crm.orders.by', { date: formatDate(expectedDate) })}
+            chips={
+              <>
+                <OrderStatusChip status={status} />
+                {inStockNow && status !== 'ARRIVED' && <ToneChip label={t('crm.orders.inStockNow')} tone="success" />}
+              </>
+            }
+            right={isDue && formatRupees(Math.max(0, balance), 0)}
+            rightSub={isDue && t('crm.orders.balance')}
+          />
+        );
+      })}
     </CustomerPanelFrame>
   );
 }

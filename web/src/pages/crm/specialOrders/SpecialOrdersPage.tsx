@@ -72,6 +72,8 @@ function OrderRow({ order }: { order: SpecialOrderRow }) {
   const t = useT();
   const { item, qty, status, expectedDate, total } = order;
   const isOpen = isSpecialOrderOpen(status);
+  const amount = isOpen ? order.balance : total;
+  const isKnown = total > 0 && amount !== null;
   const canBeFilled = isAwaited(order) && order.inStockNow;
   return (
     <ListRow
@@ -88,8 +90,8 @@ function OrderRow({ order }: { order: SpecialOrderRow }) {
           )}
         </>
       }
-      right={total > 0 && formatRupees(isOpen ? Math.max(0, order.balance) : total, 0)}
-      rightSub={isOpen ? total > 0 && t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)}
+      right={isKnown && formatRupees(Math.max(0, amount), 0)}
+      rightSub={isOpen ? isKnown && t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)}
     />
   );
 }

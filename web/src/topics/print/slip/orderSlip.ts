@@ -48,18 +48,18 @@ interface OrderMoney {
   advance: number;
   /** What other bills or a refund have taken of the advance. */
   spent?: number;
-  /** Other money that the shop holds of the customer, or a bill for some of the pairs. */
+  /** Other money that the shop holds of the customer. */
   otherPaid?: number;
   leftOver?: number;
   balance?: number;
 }
 
-/** What an order's page and slip say of its money, in figures that add up. Only an open order has a balance. */
+/** What an order's page and slip say of its money, in figures that add up. */
 export function orderMoney({ order, advanceKept }: SpecialOrderView): OrderMoney {
   const { status, total, balance, advanceTotal: advance } = order;
   if (status === 'CANCELLED')
     return { advance, spent: advance - (advanceKept ?? advance), leftOver: advanceKept ?? undefined };
-  if (!isSpecialOrderOpen(status)) return { total, advance };
+  if (!isSpecialOrderOpen(status) || balance === null) return { total, advance };
   const spent = advance - (total - balance);
   if (total === 0) return { advance, spent };
   return { total, advance, spent, otherPaid: -spent, leftOver: -balance, balance: Math.max(0, balance) };
