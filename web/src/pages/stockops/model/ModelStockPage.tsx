@@ -18,6 +18,7 @@ import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { KeptTab } from '#ui/KeptTab.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
@@ -46,11 +47,10 @@ export function ModelStockPage() {
           { value: 'curves', label: t('stockops.model.tabCurves') },
         ]}
       />
-      {tab === 'curves' ? (
-        <SizeCurvesTab />
-      ) : (
-        <ArticleModelTab key={params.get('article')} firstId={params.get('article')} />
-      )}
+      <KeptTab shown={tab === 'article'}>
+        <ArticleModelTab firstId={params.get('article')} />
+      </KeptTab>
+      {tab === 'curves' && <SizeCurvesTab />}
     </>
   );
 }
@@ -58,25 +58,28 @@ export function ModelStockPage() {
 function ArticleModelTab({ firstId }: { firstId: string | null }) {
   const t = useT();
   const narrow = useIsNarrowScreen();
-  const [articleId, setArticleId] = useState(firstId);
-  const run = useQuery(articleRunQuery(articleId));
+  /** The last one picked comes first. The others stay, with what was typed in them. */
+  const [opened, setOpened] = useState<{ id: string; size?: string }[]>(firstId ? [{ id: firstId }] : []);
   return (
     <>
       <SectionCard>
         <ArticlePicker
           kind="FOOTWEAR"
           autoFocus={!narrow && !firstId}
-          chosen={Boolean(articleId)}
-          onPick={(article) => setArticleId(article.id)}
+          onPick={({ id }, pair) => setOpened([{ id, size: pair?.size }, ...opened.filter((other) => other.id !== id)])}
         />
       </SectionCard>
-      {articleId ? (
-        <Loaded query={run}>{(stock) => <ModelStockCard key={stock.article.id} {...stock} />}</Loaded>
-      ) : (
-        <EmptyState title={t('stockops.model.pick')} sub={t('stockops.model.pickHelp')} />
-      )}
+      {opened.length === 0 && <EmptyState title={t('stockops.model.pick')} sub={t('stockops.model.pickHelp')} />}
+      {opened.map((one) => (
+        <ArticleModel key={one.id} articleId={one.id} autoFocus={one === opened[0] && one} />
+      ))}
     </>
   );
+}
+
+function ArticleModel({ articleId, ...card }: { articleId: string } & Pick<CardProps, 'autoFocus'>) {
+  const run = useQuery(articleRunQuery(articleId));
+  return <Loaded query={run}>{(stock) => <ModelStockCard {...card} {...stock} />}</Loaded>;
 }
 
 function gridOf({ sizes, modelStock }: Article): GridValue {
@@ -85,7 +88,11 @@ function gridOf({ sizes, modelStock }: Article): GridValue {
   return { min: stored('min'), max: stored('max') };
 }
 
-function ModelStockCard({ article, sizeTotals }: ArticleStock) {
+interface CardProps extends ArticleStock {
+  autoFocus: false | { size?: string };
+}
+
+function ModelStockCard({ article, sizeTotals, autoFocus }: CardProps) {
   const t = useT();
   const mayEdit = useCurrentStaffRights().can('stock', 'edit');
   const form = useForm({ grid: gridOf(article) });
@@ -122,7 +129,7 @@ function ModelStockCard({ article, sizeTotals }: ArticleStock) {
         dots={false}
         noTotals
         readOnly={!mayEdit}
-        autoFocus
+        autoFocus={autoFocus}
         value={grid}
         onChange={form.field('grid').onChange}
       />
