@@ -7,6 +7,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
@@ -80,6 +81,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   const choice = useSupplierChoice(supplierId);
   const supplier = fixedBill ? (bill.data?.supplier ?? null) : choice.value;
   const location = useLocationChoice();
+  const articleField = useRef<HTMLInputElement>(null);
 
   const lines = purchaseId ? pickedLines(bill.data?.groups ?? [], picked) : buildOrderLines(blocks);
   const pairs = sumOf(lines, (line) => sumSizeQty(line.sizes));
@@ -116,10 +118,11 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
           <SupplierPicker
             value={supplier}
             onChange={chooseSupplier}
+            goOnTo={articleField}
             whenLeft
             allowAdd={false}
             disabled={Boolean(fixedBill)}
-            autoFocus={!narrow && !fixedBill}
+            autoFocus={!narrow && !fixedBill && !supplierId}
           />
           {fixedBill ? (
             <FixedBill purchase={bill.data?.purchase} />
@@ -152,7 +155,13 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
             {t(supplier ? 'purchases.returns.freeHelp' : 'purchases.form.pickSupplier')}
           </Alert>
           {supplier && (
-            <PurchaseLinesGrid blocks={blocks} onChange={form.field('blocks').onChange} supplier={supplier} />
+            <PurchaseLinesGrid
+              autoFocus={!narrow && Boolean(supplierId)}
+              blocks={blocks}
+              onChange={form.field('blocks').onChange}
+              supplier={supplier}
+              articleField={articleField}
+            />
           )}
         </>
       )}
