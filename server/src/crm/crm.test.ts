@@ -152,12 +152,12 @@ test('the balance of an order is what its bill will ask for, also when its advan
   await sell(shop, [shoe.pair('8')], { customerId, payments });
   expect(await shop.get('/special-orders')).toMatchObject({
     rows: [
-      { id: second.id, balance: 1050_00 },
-      { id: first.id, balance: 750_00 },
+      { id: second.id, balance: 750_00 },
+      { id: first.id, balance: 1050_00 },
     ],
   });
   expect(await shop.post(`/special-orders/${first.id}/arrived`)).toMatchObject({
-    messageParams: { params: { balance: '₹750.00' } },
+    messageParams: { params: { balance: '₹1,050.00' } },
   });
   await shop.post('/customers/refunds', { id: randomUUID(), customerId, account: 'ADVANCE', payments: cash(300_00) });
   const balanceOf = async ({ id }: { id: string }) =>
@@ -204,12 +204,18 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   expect(await silent.at('informed')).toMatchObject({ order: { informedOn: null } });
 
   // The one that may be billed leaves the other its advance.
-  const his = await order({ advance: cash(300_00), size: '8' });
+  const his = await order({ advance: cash(300_00), size: 'UK 8' });
   const hers = await order({ advance: cash(300_00), size: '7', customerId: his.customerId });
   await his.arrived();
   await sell(shop, [shoe.pair('8')], { customerId: his.customerId, payments: spend(300_00, 700_00) });
   expect(await balanceOf(his)).toBeNull();
   expect(await hers.arrived()).toBe('₹700.00');
+
+  // The next size fits.
+  const fitted = await order({ variantId: shoe.pair('8').variantId });
+  await fitted.arrived();
+  await sell(shop, [shoe.pair('9')], { customerId: fitted.customerId });
+  expect(await balanceOf(fitted)).toBeNull();
 
   // Socks, and a child's pair that took the advance, are not the size that was ordered.
   const socks = await addArticle(shop, { kind: 'ACCESSORY', mrp: 100_00 });
@@ -218,8 +224,6 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   const payments = spend(300_00, 800_00);
   await sell(shop, [shoe.pair('7'), socks.pair()], { customerId: sized.customerId, payments });
   expect(await balanceOf(sized)).toBe(1000_00);
-  await sell(shop, [shoe.pair('8')], { customerId: sized.customerId });
-  expect(await balanceOf(sized)).toBeNull();
 
   // Money that was given on the customer's own page.
   const ahead = await order();

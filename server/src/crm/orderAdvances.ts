@@ -1,6 +1,5 @@
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { OPEN_ORDER_STATUSES } from '@mirvo/domain/crm.ts';
-import { pick } from '#core/answers.ts';
 import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -14,19 +13,20 @@ import { schoolBookings, specialOrders } from './records.ts';
 
 /**
  * What each open order of a customer has left of its advance, and what else the shop holds of them. When other bills or a
- * refund have taken some, the oldest order keeps its own first, and one that may be billed comes last.
+ * refund have taken some, that was the oldest money, or the money of an order that may be billed.
  */
 export function advancesLeft(shop: ShopContext, customerId: string) {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
   const advances = [
     ...orders.map((order) => ({
-      ...pick(order, ['id', 'date']),
+      id: order.id,
       advance: order.advanceTotal,
+      since: order.takenAt ?? order.date,
       isLast: mayBeBilled(shop, order),
     })),
-    ...bookings.map(({ id, date, advance }) => ({ id, date, advance, isLast: false })),
-  ].toSorted((a, b) => Number(a.isLast) - Number(b.isLast) || a.date.localeCompare(b.date));
+    ...bookings.map(({ id, date, advance }) => ({ id, advance, since: date, isLast: false })),
+  ].toSorted((a, b) => Number(a.isLast) - Number(b.isLast) || b.since.localeCompare(a.since));
   let held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);
   const ofOrders = new Map(
     advances.map(({ id, advance }) => {
