@@ -302,6 +302,12 @@ it('gives somebody who was billed already the old balance, once, and takes it ba
   await undo(shop, job);
   expect(booksOf(shop)).toEqual(before);
 
+  const reminded = await list();
+  await commit(shop, reminded, false);
+  await shop.post('/messaging/reminders/UDHAAR_DUE/run');
+  await undo(shop, reminded);
+  expect(await shop.get('/messaging/logs')).toMatchObject({ rows: [{ status: 'SKIPPED' }] });
+
   const again = await list();
   await commit(shop, again, false);
   expect(problemsOf(await list())).toEqual(['2 phone CUSTOMER_EXISTS', '3 name CUSTOMER_NAME_EXISTS']);

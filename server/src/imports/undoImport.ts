@@ -11,7 +11,7 @@ import { mentionedIds } from '#core/shopDump.ts';
 import { reverseStock, stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { customers } from '#customers/records.ts';
 import { brands, categories } from '#masters/records.ts';
-import { messageLog } from '#messaging/sendMessage.ts';
+import { messageLog, withdrawRequest } from '#messaging/sendMessage.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import { isLatestOfKind, jobOf } from './jobs.ts';
@@ -58,6 +58,7 @@ const REMOVERS: Record<ImportKind, Remover> = {
     for (const partyId of new Set(customerLedger.entries.list(shop, own).map((entry) => entry.partyId))) {
       const latest = customerLedger.entries.first(shop, { where: { partyId }, newestFirst: true });
       if (latest?.refId !== job.id) throw refusal('IMPORT_UNDO_USED');
+      withdrawRequest(shop, partyId);
     }
     customerLedger.entries.removeWhere(shop, own.where);
     partyTerms.removeWhere(shop, { id: { in: ids } });
