@@ -6,10 +6,14 @@ import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
 import { challans } from '#wholesale/records.ts';
 
-const SALE_MOVES: readonly StockMoveType[] = ['SALE', 'EXCHANGE_OUT'];
-
 /** The moves that sell a pair or take a sale back. */
-export const NET_SALE_MOVES: readonly StockMoveType[] = [...SALE_MOVES, 'SALE_CANCEL', 'SALE_RETURN', 'EXCHANGE_IN'];
+export const NET_SALE_MOVES: readonly StockMoveType[] = [
+  'SALE',
+  'EXCHANGE_OUT',
+  'SALE_CANCEL',
+  'SALE_RETURN',
+  'EXCHANGE_IN',
+];
 
 type Sold = Where<Pick<StoredInvoiceLine, 'articleId' | 'variantId' | 'colour' | 'date'>>;
 
@@ -25,12 +29,8 @@ export function lastSales(
   where: Sold,
   groups: readonly ['articleId'] | readonly ['articleId', 'colour'] = ['articleId'],
 ): Map<string, string> {
-  const sales = [
-    ...stockMoves.lastBy(shop, 'date', groups, { where: { ...where, type: { in: SALE_MOVES } } }),
-    ...invoiceLines.lastBy(shop, 'date', groups, billedFromChallans(shop, where)),
-  ];
-  const latestLast = sales.toSorted((a, b) => a.last.localeCompare(b.last));
-  return new Map(latestLast.map((sale) => [groups.map((field) => sale[field]).join(' '), sale.last]));
+  const sales = invoiceLines.lastBy(shop, 'date', groups, { where: { ...where, status: 'ACTIVE' } });
+  return new Map(sales.map((sale) => [groups.map((field) => sale[field]).join(' '), sale.last]));
 }
 
 /** Pairs sold less returns, by variant or article. One that did not sell has no entry. */

@@ -216,7 +216,10 @@ test('the alerts name broken runs, low sizes and stock that lies unsold', async 
     server.inShop(shop, (books) => setStock(books.at(addDays(books.today, -200)), { reason: 'OPENING', cells }));
     return pair;
   };
-  await count(shop, [await stockedLongAgo('Topped up'), 6]);
+  const toppedUp = await stockedLongAgo('Topped up');
+  await count(shop, [toppedUp, 6]);
+  const { invoice } = await sell(shop, [toppedUp]);
+  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong article' });
   await sell(shop, [await stockedLongAgo('Sold today')]);
   const restocked = await stockedLongAgo('Restocked');
   for (const qty of [0, 3]) await count(shop, [restocked, qty]);
