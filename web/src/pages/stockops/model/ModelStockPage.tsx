@@ -2,8 +2,8 @@ import type { Article, ArticleStock } from '@mirvo/domain/api/articles.ts';
 import type { ModelStock } from '@mirvo/domain/api/stockops.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
-import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
@@ -24,8 +24,8 @@ import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
+import { useStoredForm } from '#ui/useStoredForm.ts';
 import { REORDER, saveModelStock } from '../api.ts';
 import { StockToolChips } from '../kit/StockToolChips.tsx';
 import { articleTitle } from '../kit/texts.ts';
@@ -58,26 +58,31 @@ export function ModelStockPage() {
 function ArticleModelTab({ firstId }: { firstId: string | null }) {
   const t = useT();
   const narrow = useIsNarrowScreen();
+  const picker = useRef<HTMLInputElement>(null);
   /** The last one picked comes first. The others stay, with what was typed in them. */
   const [opened, setOpened] = useState<{ id: string; size?: string }[]>(firstId ? [{ id: firstId }] : []);
+  const pickNext = () => !narrow && picker.current?.focus();
+  // Also when the tab is opened again.
+  const start = useEffectEvent(() => opened.length === 0 && pickNext());
+  useEffect(() => void start(), []);
   return (
     <>
       <SectionCard>
         <ArticlePicker
           kind="FOOTWEAR"
-          autoFocus={!narrow && !firstId}
+          inputRef={picker}
           onPick={({ id }, pair) => setOpened([{ id, size: pair?.size }, ...opened.filter((other) => other.id !== id)])}
         />
       </SectionCard>
       {opened.length === 0 && <EmptyState title={t('stockops.model.pick')} sub={t('stockops.model.pickHelp')} />}
       {opened.map((one) => (
-        <ArticleModel key={one.id} articleId={one.id} autoFocus={one === opened[0] && one} />
+        <ArticleModel key={one.id} articleId={one.id} autoFocus={one === opened[0] && one} onSaved={pickNext} />
       ))}
     </>
   );
 }
 
-function ArticleModel({ articleId, ...card }: { articleId: string } & Pick<CardProps, 'autoFocus'>) {
+function ArticleModel({ articleId, ...card }: { articleId: string } & Omit<CardProps, keyof ArticleStock>) {
   const run = useQuery(articleRunQuery(articleId));
   return <Loaded query={run}>{(stock) => <ModelStockCard {...card} {...stock} />}</Loaded>;
 }
@@ -90,23 +95,31 @@ function gridOf({ sizes, modelStock }: Article): GridValue {
 
 interface CardProps extends ArticleStock {
   autoFocus: false | { size?: string };
+  onSaved: () => void;
 }
 
-function ModelStockCard({ article, sizeTotals, autoFocus }: CardProps) {
+function ModelStockCard({ article, sizeTotals, autoFocus, onSaved }: CardProps) {
   const t = useT();
   const mayEdit = useCurrentStaffRights().can('stock', 'edit');
-  const form = useForm({ grid: gridOf(article) });
+  const queryClient = useQueryClient();
+  const form = useStoredForm({ grid: gridOf(article) });
   const { grid } = form.values;
   const kept = article.sizes
     .map((size) => ({ size, min: grid.min?.[size] ?? 0, max: grid.max?.[size] ?? 0 }))
     .filter(({ min, max }) => min + max > 0);
   const wrong = kept.filter(({ min, max }) => min > max).map(({ size }) => sizeLabel(size));
   const modelStock = kept.length > 0 ? Object.fromEntries(kept.map(({ size, ...range }) => [size, range])) : null;
-  const save = usePosting((model: ModelStock | null) => saveModelStock(article.id, model), {
+  async function store(model: ModelStock | null) {
+    await saveModelStock(article.id, model);
+    await queryClient.invalidateQueries({ queryKey: ['article', article.id] });
+    form.settle();
+  }
+  const save = usePosting(store, {
     inline: true,
     source: form.record(async () => ({ grid: gridOf((await readAgain(articleRunQuery(article.id))).article) })),
     success: t('common.saved'),
-    refresh: [['article', article.id], REORDER],
+    refresh: [REORDER],
+    onSuccess: onSaved,
   });
 
   function clear() {
