@@ -9,21 +9,25 @@ import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
-import type { Form } from '#ui/useForm.ts';
 
 interface Filters {
   colour: string;
   brandId: string;
   categoryId: string;
   gender: Gender | '';
-  maxMrp: number | null;
+  /** 0 for any. */
+  maxMrp: number;
 }
 
-export const NO_FIND_FILTERS: Filters = { colour: '', brandId: '', categoryId: '', gender: '', maxMrp: null };
+export const NO_FIND_FILTERS: Filters = { colour: '', brandId: '', categoryId: '', gender: '', maxMrp: 0 };
 
-export const filtersInUse = (filters: Filters) => Object.values(filters).filter(Boolean).length;
+interface Props {
+  filters: Filters;
+  inUse: number;
+  onChange: (patch: Partial<Filters>) => void;
+}
 
-export function FindFilters({ form }: { form: Form<Filters> }) {
+export function FindFilters({ filters, inUse, onChange }: Props) {
   const t = useT();
   const colours = useLookupMasters().colours.map(({ name, hex }) => ({
     value: name,
@@ -39,19 +43,25 @@ export function FindFilters({ form }: { form: Form<Filters> }) {
       <OptionSelect
         label={t('footwear.colour')}
         options={withEmpty(t('stock.find.anyColour'), colours)}
-        {...form.field('colour')}
+        value={filters.colour}
+        onChange={(colour) => onChange({ colour })}
       />
-      <BrandCategoryFilter value={form.values} onChange={form.set} />
+      <BrandCategoryFilter value={filters} onChange={onChange} />
       <OptionSelect
         label={t('stock.wizard.gender')}
         options={withEmpty(
           t('common.all'),
           toOptions(GENDERS, (gender) => t(`footwear.gender.${gender}`)),
         )}
-        {...form.field('gender')}
+        value={filters.gender}
+        onChange={(gender) => onChange({ gender })}
       />
-      <RupeeField label={t('stock.find.maxPrice')} {...form.field('maxMrp')} />
-      {filtersInUse(form.values) > 0 && <Button onClick={() => form.reset()}>{t('stock.find.clear')}</Button>}
+      <RupeeField
+        label={t('stock.find.maxPrice')}
+        value={filters.maxMrp || null}
+        onChange={(maxMrp) => onChange({ maxMrp: maxMrp ?? 0 })}
+      />
+      {inUse > 0 && <Button onClick={() => onChange(NO_FIND_FILTERS)}>{t('stock.find.clear')}</Button>}
     </FilterBar>
   );
 }

@@ -1,4 +1,5 @@
 import type { SizeScale } from '@mirvo/domain/api/masters.ts';
+import { GENDERS } from '@mirvo/domain/masters.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Collapse from '@mui/material/Collapse';
@@ -6,6 +7,7 @@ import { useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { SizeGuideDialog } from '#topics/footwear/SizeGuideDialog.tsx';
+import { useAddressFilter } from '#ui/address.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -14,9 +16,8 @@ import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SearchBox } from '#ui/SearchBox.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { SizeButtons } from '../SizeButtons.tsx';
-import { filtersInUse, FindFilters, NO_FIND_FILTERS } from './FindFilters.tsx';
+import { FindFilters, NO_FIND_FILTERS } from './FindFilters.tsx';
 import { FoundPairs } from './FoundPairs.tsx';
 
 const TABS = ['MEN', 'WOMEN', 'KIDS', 'EU'] as const;
@@ -36,22 +37,18 @@ function sizesOf(tab: Tab, scales: readonly SizeScale[]): string[] {
   ];
 }
 
+const NOTHING_WANTED = { tab: 'MEN' as Tab, tapped: '', typed: '', q: '', ...NO_FIND_FILTERS };
+
 export function StockFindPage() {
   const t = useT();
   const { scales, error, refetch } = useLookupMasters();
-  const wanted = useForm<{ tab: Tab; tapped: string; typed: string; q: string }>({
-    tab: 'MEN',
-    tapped: '',
-    typed: '',
-    q: '',
-  });
-  const filters = useForm(NO_FIND_FILTERS);
-  const [filtersOpen, setFiltersOpen] = useState(false);
-  const [guideOpen, setGuideOpen] = useState(false);
-  const { tab, tapped, typed, q } = wanted.values;
+  const [wanted, want] = useAddressFilter<typeof NOTHING_WANTED>(NOTHING_WANTED, { tab: TABS, gender: GENDERS });
+  const { tab, tapped, typed, ...search } = wanted;
+  const { q, gender, maxMrp } = search;
+  const inUse = Object.values({ ...search, q: '' }).filter(Boolean).length;
   const size = typed.trim() || tapped;
-  const inUse = filtersInUse(filters.values);
-  const { gender, maxMrp } = filters.values;
+  const [filtersOpen, setFiltersOpen] = useState(inUse > 0);
+  const [guideOpen, setGuideOpen] = useState(false);
 
   return (
     <>
@@ -67,7 +64,7 @@ export function StockFindPage() {
       <TabBar
         fullWidth
         value={tab}
-        onChange={(chosen) => wanted.set({ tab: chosen, tapped: '', typed: '' })}
+        onChange={(chosen) => want({ tab: chosen, tapped: '', typed: '' })}
         options={toOptions(TABS, (name) => t(name === 'EU' ? 'stock.find.eu' : `footwear.guide.${name}`))}
       />
       {scales.length === 0 && <ErrorAlert error={error} onRetry={refetch} />}
@@ -75,7 +72,7 @@ export function StockFindPage() {
         <SizeButtons
           sizes={sizesOf(tab, scales)}
           chosen={[size]}
-          onToggle={(chosen) => wanted.set({ tapped: chosen === size ? '' : chosen, typed: '' })}
+          onToggle={(chosen) => want({ tapped: chosen === size ? '' : chosen, typed: '' })}
         />
       </Box>
       <FilterBar>
@@ -83,9 +80,14 @@ export function StockFindPage() {
           label={t('stock.find.otherSize')}
           maxLength={10}
           value={typed}
-          onChange={(text) => wanted.set({ typed: text, tapped: '' })}
+          onChange={(text) => want({ typed: text, tapped: '' })}
         />
-        <SearchBox label={t('stock.find.search')} placeholder={t('stock.find.searchPh')} {...wanted.field('q')} />
+        <SearchBox
+          label={t('stock.find.search')}
+          placeholder={t('stock.find.searchPh')}
+          value={q}
+          onChange={(text) => want({ q: text })}
+        />
         <Button
           variant={inUse > 0 ? 'contained' : 'outlined'}
           aria-expanded={filtersOpen}
@@ -96,10 +98,10 @@ export function StockFindPage() {
         </Button>
       </FilterBar>
       <Collapse in={filtersOpen}>
-        <FindFilters form={filters} />
+        <FindFilters filters={wanted} inUse={inUse} onChange={want} />
       </Collapse>
       {size || q ? (
-        <FoundPairs search={{ ...filters.values, size, q, gender: gender || undefined, maxMrp: maxMrp ?? undefined }} />
+        <FoundPairs search={{ ...search, size, gender: gender || undefined, maxMrp: maxMrp || undefined }} />
       ) : (
         <EmptyState title={t('stock.find.pickSize')} sub={t('stock.find.pickSizeHelp')} />
       )}
