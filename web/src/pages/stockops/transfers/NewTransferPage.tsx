@@ -105,8 +105,7 @@ function TransferForm() {
             <OptionSelect
               label={t('stockops.transfer.from')}
               options={namedOptions(locations)}
-              value={from}
-              onChange={(id) => form.set({ from: id, items: [] })}
+              {...form.field('from')}
             />
             <OptionSelect
               label={t('stockops.transfer.to')}
