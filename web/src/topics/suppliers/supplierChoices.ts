@@ -6,6 +6,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 interface SupplierChoice {
   id: string;
   name: string;
+  gstin?: string | null;
 }
 
 const NO_SUPPLIERS: SupplierChoice[] = [];

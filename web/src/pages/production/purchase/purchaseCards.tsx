@@ -10,9 +10,11 @@ import { useCurrentShop } from '#platform/shop.ts';
 import { openingPaymentRows } from '#topics/payments/paymentRows.ts';
 import { PaymentRowsEditor } from '#topics/payments/PaymentRowsEditor.tsx';
 import { unitShortName } from '#topics/print/production/texts.ts';
+import { useSupplierList } from '#topics/suppliers/supplierChoices.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
 import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
@@ -105,6 +107,8 @@ export function PurchasePaymentCard({ form, busy }: { form: Form<PurchaseForm>; 
   const t = useT();
   const { otherCharges, paidWhole } = form.values;
   const { value, gst, total, payments, paid, onCredit } = purchaseTotals(form.values);
+  const isRegular = useCurrentShop().data?.settings.gstMode === 'REGULAR';
+  const supplier = useSupplierList('SUPPLIER').data?.find(({ id }) => id === form.values.supplierId);
   const billTotal = <MoneyText bold size={18} value={total} />;
   const credit = <MoneyText bold value={onCredit} color={onCredit > 0 ? THEME_COLOURS.alert : undefined} />;
   return (
@@ -149,6 +153,7 @@ export function PurchasePaymentCard({ form, busy }: { form: Form<PurchaseForm>; 
               [t('production.purchase.onCredit'), credit],
             ]}
           />
+          {isRegular && gst > 0 && supplier && !supplier.gstin && <Hint>{t('purchases.detail.creditNeedsGstin')}</Hint>}
           {onCredit < 0 && (
             <Typography variant="body2" color="error" sx={{ mt: 1 }}>
               {t('errors.PAYMENT_EXCEEDS_TOTAL')}
