@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { letCursorFollow } from '#hands/cursor.ts';
 
 /**
@@ -14,4 +14,10 @@ export function useCursorAfterList(isNew = true): RefObject<HTMLInputElement | n
   });
   useEffect(() => void setTimeout(takeCursor), []);
   return input;
+}
+
+/** The same beside a list of few choices: whoever types the name of one in the closed list goes on there. */
+export function useCursorAfterChoice(): RefObject<HTMLInputElement | null> {
+  const [isTyped] = useState(() => document.activeElement?.role === 'combobox');
+  return useCursorAfterList(!isTyped);
 }

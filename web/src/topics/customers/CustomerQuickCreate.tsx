@@ -53,7 +53,14 @@ export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPh
           {...form.field('kind')}
         />
       )}
-      <TextInput label={t('common.name')} required autoFocus={!initialName} maxLength={120} {...form.field('name')} />
+      <TextInput
+        key={kind}
+        label={t('common.name')}
+        required
+        autoFocus={!initialName}
+        maxLength={120}
+        {...form.field('name')}
+      />
       <PhoneInput label={t('common.mobile')} autoFocus={Boolean(initialName)} {...form.field('phone')} />
       <TextInput label={t('customers.city')} maxLength={80} {...form.field('city')} />
     </FormDialog>

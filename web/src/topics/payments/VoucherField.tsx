@@ -7,7 +7,7 @@ import { path } from '#platform/path.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
 import { afterPress } from '#ui/afterPress.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
-import { useCursorAfterList } from '#ui/useCursorAfterList.ts';
+import { useCursorAfterChoice } from '#ui/useCursorAfterList.ts';
 
 const SHORTEST_CODE = 4;
 
@@ -25,9 +25,7 @@ interface Props {
 export function VoucherField({ code, unchecked, onChange, onChecked }: Props) {
   const t = useT();
   const [problem, setProblem] = useState<string | null>(null);
-  // Whoever types the mode's name in its closed list goes on there.
-  const [isTyped] = useState(() => document.activeElement?.role === 'combobox');
-  const input = useCursorAfterList(!isTyped);
+  const input = useCursorAfterChoice();
 
   async function check() {
     setProblem(null);

@@ -20,6 +20,7 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { useCursorAfterList } from '#ui/useCursorAfterList.ts';
 import { useForm, type Form } from '#ui/useForm.ts';
 import { INCENTIVE_QUERIES, rulesQuery, saveRule } from '../api.ts';
 import { isCompleteRule, ruleFormOf, ruleRequestOf, type RuleForm } from './ruleForm.ts';
@@ -106,7 +107,6 @@ export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; o
 function ScopeFields({ form }: { form: Form<RuleForm> }) {
   const t = useT();
   const masters = useLookupMasters();
-  const [pickedArticle, setPickedArticle] = useState('');
   switch (form.values.scope) {
     case 'BRAND':
       return (
@@ -124,22 +124,7 @@ function ScopeFields({ form }: { form: Form<RuleForm> }) {
       return <OptionSelect label={t('common.category')} options={options} {...form.field('categoryId')} />;
     }
     case 'ARTICLE':
-      return (
-        <Box>
-          <ArticlePicker
-            chosen={Boolean(form.values.articleId)}
-            onPick={({ id, articleNo, name }) => {
-              form.set({ articleId: id });
-              setPickedArticle(joinParts(articleNo, name));
-            }}
-          />
-          {form.values.articleId && (
-            <Typography variant="body2" sx={{ mt: 1, fontWeight: pickedArticle ? 700 : undefined }}>
-              {pickedArticle || t('incentives.articleKept')}
-            </Typography>
-          )}
-        </Box>
-      );
+      return <ArticleScope form={form} />;
     case 'AGED':
       return (
         <IntegerField
@@ -155,4 +140,28 @@ function ScopeFields({ form }: { form: Form<RuleForm> }) {
     default:
       return null;
   }
+}
+
+function ArticleScope({ form }: { form: Form<RuleForm> }) {
+  const t = useT();
+  const { articleId } = form.values;
+  const [picked, setPicked] = useState('');
+  const article = useCursorAfterList(!articleId);
+  return (
+    <Box>
+      <ArticlePicker
+        inputRef={article}
+        chosen={Boolean(articleId)}
+        onPick={({ id, articleNo, name }) => {
+          form.set({ articleId: id });
+          setPicked(joinParts(articleNo, name));
+        }}
+      />
+      {articleId && (
+        <Typography variant="body2" sx={{ mt: 1, fontWeight: picked ? 700 : undefined }}>
+          {picked || t('incentives.articleKept')}
+        </Typography>
+      )}
+    </Box>
+  );
 }

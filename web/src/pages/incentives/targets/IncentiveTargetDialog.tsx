@@ -119,7 +119,7 @@ function SlabFields({ slab, autoFocus, onChange, onRemove }: SlabProps) {
         {slab.basis === 'VALUE' ? (
           <RupeeField label={t('incentives.reachValue')} {...reach} />
         ) : (
-          <IntegerField label={t('incentives.reachPairs')} min={1} {...reach} />
+          <IntegerField label={t('incentives.reachPairs')} min={1} {...reach} autoFocus={slab.reach === null} />
         )}
         <RupeeField label={t('incentives.bonus')} value={slab.bonus} onChange={(bonus) => onChange({ bonus })} />
       </FieldGrid>

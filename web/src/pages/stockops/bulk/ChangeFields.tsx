@@ -1,6 +1,6 @@
 import { ARTICLE_STATUSES } from '@mirvo/domain/footwear.ts';
 import { PRICE_ENDINGS } from '@mirvo/domain/stockops.ts';
-import { useId } from 'react';
+import { type ComponentProps, useId } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
@@ -13,9 +13,17 @@ import { PercentField } from '#ui/PercentField.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
+import { useCursorAfterChoice } from '#ui/useCursorAfterList.ts';
 import type { Form } from '#ui/useForm.ts';
 import { useSupplierContacts } from '../kit/supplierContacts.ts';
 import { BULK_CHANGE_KINDS, type ChangeInputs } from './bulkChange.ts';
+
+const ChosenText = (field: ComponentProps<typeof TextInput>) => (
+  <TextInput inputRef={useCursorAfterChoice()} {...field} />
+);
+const ChosenCount = (field: ComponentProps<typeof IntegerField>) => (
+  <IntegerField inputRef={useCursorAfterChoice()} {...field} />
+);
 
 export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
   const t = useT();
@@ -76,7 +84,7 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
       )}
       {kind === 'season' && (
         <>
-          <TextInput label={t('stockops.bulk.newSeason')} htmlInput={{ list: seasonListId }} {...text} />
+          <ChosenText label={t('stockops.bulk.newSeason')} htmlInput={{ list: seasonListId }} {...text} />
           <datalist id={seasonListId}>
             {seasons.map((season) => (
               <option key={season}>{season}</option>
@@ -84,7 +92,7 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
           </datalist>
         </>
       )}
-      {kind === 'rack' && <TextInput label={t('stockops.bulk.newRack')} {...text} />}
+      {kind === 'rack' && <ChosenText label={t('stockops.bulk.newRack')} {...text} />}
       {kind === 'status' && (
         <OptionSelect
           label={t('stockops.bulk.newStatus')}
@@ -100,7 +108,7 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
         />
       )}
       {kind === 'lowStock' && (
-        <IntegerField
+        <ChosenCount
           label={t('stockops.bulk.lowLevel')}
           helperText={t('stockops.bulk.lowHelp')}
           max={999}

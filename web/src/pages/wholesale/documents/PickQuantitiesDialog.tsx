@@ -1,7 +1,7 @@
 import type { PickRequest } from '@mirvo/domain/api/wholesale/documents.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
-import { useState, type ReactNode } from 'react';
+import { useRef, useState, type ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
@@ -40,6 +40,7 @@ export function PickQuantitiesDialog(props: Props) {
     hintLabel: t('wholesale.entry.stockHint'),
   };
   const picked = readPicks(lines, grid);
+  const further = useRef<HTMLDivElement>(null);
 
   return (
     <WholesaleDialog
@@ -62,6 +63,7 @@ export function PickQuantitiesDialog(props: Props) {
         blocked={Object.fromEntries(rows.map(([key]) => [key, sizes.filter((size) => !max[key]?.[size])]))}
         value={grid}
         onChange={setGrid}
+        onEnd={() => further.current?.querySelector('input')?.focus()}
         {...stock}
       />
       <Wrap>
@@ -73,7 +75,9 @@ export function PickQuantitiesDialog(props: Props) {
         </Button>
         <Box sx={{ ml: 'auto', fontWeight: 700 }}>{pairsText(picked.pairs)}</Box>
       </Wrap>
-      {children}
+      <Box ref={further} sx={{ display: 'contents' }}>
+        {children}
+      </Box>
     </WholesaleDialog>
   );
 }
