@@ -4,7 +4,6 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
@@ -116,17 +115,12 @@ function ModelStockCard({ article, sizeTotals, autoFocus, onSaved }: CardProps) 
   }
   const save = usePosting(store, {
     inline: true,
+    endsForm: true,
     source: form.record(async () => ({ grid: gridOf((await readAgain(articleRunQuery(article.id))).article) })),
     success: t('common.saved'),
     refresh: [REORDER],
     onSuccess: onSaved,
   });
-
-  function clear() {
-    // Drawn before it is sent: whatever is typed meanwhile is for the next model.
-    flushSync(() => form.set({ grid: gridOf({ ...article, modelStock: null }) }));
-    void save.run(null);
-  }
 
   return (
     <SectionCard title={articleTitle(article)}>
@@ -163,7 +157,7 @@ function ModelStockCard({ article, sizeTotals, autoFocus, onSaved }: CardProps) 
             {t('common.save')}
           </Button>
           {article.modelStock && (
-            <Button color="error" disabled={save.busy} onClick={clear}>
+            <Button color="error" disabled={save.busy} onClick={() => save.run(null)}>
               {t('stockops.model.clear')}
             </Button>
           )}
