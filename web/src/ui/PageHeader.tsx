@@ -13,7 +13,7 @@ interface Props {
   back?: string | (() => unknown);
 }
 
-/** A list that one has come from is shown again as it was filtered, also after its record has been edited. */
+/** A list or search that one has come from is shown again as it was filtered, also after its record has been edited. */
 function asLeft(path: string): string {
   // Older browsers do not tell.
   if (!('navigation' in window) || !navigation.currentEntry) return path;
@@ -22,7 +22,7 @@ function asLeft(path: string): string {
   const from = visited
     .map(({ url }) => new URL(url ?? location.href).hash)
     .findLast((hash) => !hash.startsWith(record));
-  return from?.startsWith(`#${path}?`) ? from.slice(1) : path;
+  return from && new RegExp(`^#${path}(/[a-z]+)?[?]`).test(from) ? from.slice(1) : path;
 }
 
 export function PageHeader({ title, subtitle, actions, back }: Props) {

@@ -15,11 +15,11 @@ interface Filters {
   brandId: string;
   categoryId: string;
   gender: Gender | '';
-  /** 0 for any. */
-  maxMrp: number;
+  /** Paise. */
+  maxMrp: string;
 }
 
-export const NO_FIND_FILTERS: Filters = { colour: '', brandId: '', categoryId: '', gender: '', maxMrp: 0 };
+export const NO_FIND_FILTERS: Filters = { colour: '', brandId: '', categoryId: '', gender: '', maxMrp: '' };
 
 interface Props {
   filters: Filters;
@@ -58,8 +58,8 @@ export function FindFilters({ filters, inUse, onChange }: Props) {
       />
       <RupeeField
         label={t('stock.find.maxPrice')}
-        value={filters.maxMrp || null}
-        onChange={(maxMrp) => onChange({ maxMrp: maxMrp ?? 0 })}
+        value={filters.maxMrp ? Number(filters.maxMrp) : null}
+        onChange={(maxMrp) => onChange({ maxMrp: maxMrp === null ? '' : String(maxMrp) })}
       />
       {inUse > 0 && <Button onClick={() => onChange(NO_FIND_FILTERS)}>{t('stock.find.clear')}</Button>}
     </FilterBar>

@@ -101,7 +101,7 @@ export function StockFindPage() {
         <FindFilters filters={wanted} inUse={inUse} onChange={want} />
       </Collapse>
       {size || q ? (
-        <FoundPairs search={{ ...search, size, gender: gender || undefined, maxMrp: maxMrp || undefined }} />
+        <FoundPairs search={{ ...search, size, gender: gender || undefined, maxMrp: Number(maxMrp) || undefined }} />
       ) : (
         <EmptyState title={t('stock.find.pickSize')} sub={t('stock.find.pickSizeHelp')} />
       )}
