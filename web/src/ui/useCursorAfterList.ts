@@ -17,7 +17,7 @@ export function useCursorAfterList(isNew = true): RefObject<HTMLInputElement | n
 }
 
 /** The same beside a list of few choices: whoever types the name of one in the closed list goes on there. */
-export function useCursorAfterChoice(): RefObject<HTMLInputElement | null> {
+export function useCursorAfterChoice(isNew = true): RefObject<HTMLInputElement | null> {
   const [isTyped] = useState(() => document.activeElement?.role === 'combobox');
-  return useCursorAfterList(!isTyped);
+  return useCursorAfterList(isNew && !isTyped);
 }

@@ -1,5 +1,6 @@
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import { CUSTOMER_KINDS, type CustomerKind } from '@mirvo/domain/customers.ts';
+import { Fragment } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useCurrentShopLines } from '#platform/shop.ts';
@@ -53,15 +54,10 @@ export function CustomerQuickCreate({ onClose, onCreated, initialName, initialPh
           {...form.field('kind')}
         />
       )}
-      <TextInput
-        key={kind}
-        label={t('common.name')}
-        required
-        autoFocus={!initialName}
-        maxLength={120}
-        {...form.field('name')}
-      />
-      <PhoneInput label={t('common.mobile')} autoFocus={Boolean(initialName)} {...form.field('phone')} />
+      <Fragment key={kind}>
+        <TextInput label={t('common.name')} required autoFocus={!name} maxLength={120} {...form.field('name')} />
+        <PhoneInput label={t('common.mobile')} autoFocus={Boolean(name)} {...form.field('phone')} />
+      </Fragment>
       <TextInput label={t('customers.city')} maxLength={80} {...form.field('city')} />
     </FormDialog>
   );

@@ -20,7 +20,7 @@ import { RupeeField } from '#ui/RupeeField.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
-import { useCursorAfterList } from '#ui/useCursorAfterList.ts';
+import { useCursorAfterChoice } from '#ui/useCursorAfterList.ts';
 import { useForm, type Form } from '#ui/useForm.ts';
 import { INCENTIVE_QUERIES, rulesQuery, saveRule } from '../api.ts';
 import { isCompleteRule, ruleFormOf, ruleRequestOf, type RuleForm } from './ruleForm.ts';
@@ -146,7 +146,7 @@ function ArticleScope({ form }: { form: Form<RuleForm> }) {
   const t = useT();
   const { articleId } = form.values;
   const [picked, setPicked] = useState('');
-  const article = useCursorAfterList(!articleId);
+  const article = useCursorAfterChoice(!articleId);
   return (
     <Box>
       <ArticlePicker
