@@ -18,10 +18,13 @@ export function mayBeBilled(shop: ShopContext, order: StoredSpecialOrder): boole
     return invoiceLines.list(shop, { where: { invoiceId: bill.id } }).some((line) => {
       // Another size may fit better.
       if (articleId) return line.variantId === variantId || (hadCome && line.articleId === articleId);
-      if (line.articleKind === 'ACCESSORY' || (size && !size.includes(line.size))) return false;
-      // Until it is marked as come, two signs tell it from what else the customer buys.
+      if (line.articleKind === 'ACCESSORY') return false;
+      // A child's 11C may have been written as 11, and an 8 as UK 8.
+      const isOfSize = !size || size.includes(line.size.replace('C', ''));
+      if (hadCome) return isOfSize || tookAdvance;
+      // Until then, two signs tell it from what else the customer buys.
       const isAtItsPrice = [line.unitPrice, line.total / line.qty].includes(price);
-      return hadCome || [size, isAtItsPrice, tookAdvance].filter(Boolean).length > 1;
+      return isOfSize && [size, isAtItsPrice, tookAdvance].filter(Boolean).length > 1;
     });
   });
 }

@@ -149,7 +149,7 @@ test('the balance of an order is what its bill will ask for, also when its advan
     { mode: 'ADVANCE' as const, amount: 500_00 },
     { mode: 'CASH' as const, amount: 550_00 },
   ];
-  await sell(shop, [shoe.pair('8')], { customerId, payments });
+  await sell(shop, [(await addArticle(shop, { name: 'Sandal' })).pair()], { customerId, payments });
   expect(await shop.get('/special-orders')).toMatchObject({
     rows: [
       { id: second.id, balance: 750_00 },
@@ -212,18 +212,19 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   expect(await hers.arrived()).toBe('₹700.00');
 
   // The next size fits.
-  const fitted = await order({ variantId: shoe.pair('8').variantId });
-  await fitted.arrived();
-  await sell(shop, [shoe.pair('9')], { customerId: fitted.customerId });
-  expect(await balanceOf(fitted)).toBeNull();
+  for (const ordered of [{ variantId: shoe.pair('8').variantId }, { size: '8' }]) {
+    const fitted = await order({ advance: cash(300_00), ...ordered });
+    await fitted.arrived();
+    await sell(shop, [shoe.pair('9')], { customerId: fitted.customerId, payments: spend(300_00, 700_00) });
+    expect(await balanceOf(fitted)).toBeNull();
+  }
 
-  // Socks, and a child's pair that took the advance, are not the size that was ordered.
+  // Socks and a child's pair are not what was ordered.
   const socks = await addArticle(shop, { kind: 'ACCESSORY', mrp: 100_00 });
-  const sized = await order({ advance: cash(300_00), size: '8' });
+  const sized = await order({ advance: cash(300_00), size: '8', price: 1200_00 });
   await sized.arrived();
-  const payments = spend(300_00, 800_00);
-  await sell(shop, [shoe.pair('7'), socks.pair()], { customerId: sized.customerId, payments });
-  expect(await balanceOf(sized)).toBe(1000_00);
+  await sell(shop, [shoe.pair('7'), socks.pair()], { customerId: sized.customerId });
+  expect(await balanceOf(sized)).toBe(900_00);
 
   // Money that was given on the customer's own page.
   const ahead = await order();
