@@ -21,9 +21,9 @@ export function mayBeBilled(shop: ShopContext, order: StoredSpecialOrder): boole
       if (line.articleKind === 'ACCESSORY') return false;
       // A child's 11C may have been written as 11, and an 8 as UK 8.
       const isOfSize = !size || size.includes(line.size.replace('C', ''));
-      if (hadCome) return isOfSize || tookAdvance;
-      // Until then, two signs tell it from what else the customer buys.
       const isAtItsPrice = [line.unitPrice, line.total / line.qty].includes(price);
+      if (hadCome) return isOfSize || isAtItsPrice || tookAdvance;
+      // Until then, two signs tell it from what else the customer buys.
       return isOfSize && [size, isAtItsPrice, tookAdvance].filter(Boolean).length > 1;
     });
   });

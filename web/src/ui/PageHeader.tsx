@@ -19,10 +19,9 @@ function asLeft(path: string): string {
   if (!('navigation' in window) || !navigation.currentEntry) return path;
   const [record = ''] = location.hash.split('?');
   const visited = navigation.entries().slice(0, navigation.currentEntry.index);
-  const from = visited
-    .map(({ url }) => new URL(url ?? location.href).hash)
-    .findLast((hash) => !hash.startsWith(record));
-  return from && new RegExp(`^#${path}(/[a-z]+)?[?]`).test(from) ? from.slice(1) : path;
+  const from =
+    visited.map(({ url }) => new URL(url ?? location.href).hash).findLast((hash) => !hash.startsWith(record)) ?? '';
+  return [`#${path}?`, `#${path}/find?`].some((place) => from.startsWith(place)) ? from.slice(1) : path;
 }
 
 export function PageHeader({ title, subtitle, actions, back }: Props) {
