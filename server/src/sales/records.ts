@@ -106,7 +106,8 @@ export const invoices = collection<StoredInvoice>('invoices', {
 });
 
 export const invoiceLines = collection<StoredInvoiceLine>('invoiceLines', {
-  indexes: ['invoiceId', 'date', 'articleId', 'variantId', 'familyMemberId'],
+  // The third tells when an article was last sold.
+  indexes: ['invoiceId', 'date', ['articleId', 'status', 'date'], 'variantId', 'familyMemberId'],
 });
 
 /** Numbers of a bill series that carry no bill. */
