@@ -11,9 +11,8 @@ export function mayBeBilled(shop: ShopContext, order: StoredSpecialOrder): boole
   const { customerId, variantId, size, price, arrivedAt, takenAt = arrivedAt } = order;
   if (!takenAt) return false;
   const articleId = variantId && getPair(shop, variantId).article.id;
-  // In an order of their own: in that of saving, SQLite would read every bill of the shop.
-  const where = { customerId, status: 'ACTIVE', createdAt: { from: takenAt } } as const;
-  return invoices.list(shop, { where, orderBy: 'createdAt' }).some((bill) => {
+  const bills = invoices.list(shop, { where: { customerId, status: 'ACTIVE', createdAt: { from: takenAt } } });
+  return bills.some((bill) => {
     const hadCome = arrivedAt !== undefined && bill.createdAt >= arrivedAt;
     const tookAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
     return invoiceLines.list(shop, { where: { invoiceId: bill.id } }).some((line) => {

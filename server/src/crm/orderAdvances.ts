@@ -12,21 +12,17 @@ import { schoolBookings, specialOrders } from './records.ts';
 // The advance on a special order or a school booking is kept in the customer's advance account, where a bill spends it.
 
 /**
- * What each open order of a customer has left of its advance, and what else the shop holds of them. When other bills or a
- * refund have taken some, that was the oldest money, or the money of an order that may be billed.
+ * What each open order of a customer has left of its advance, what else the shop holds of them, and which orders may be
+ * billed. When bills or a refund have taken some, that was the money of these orders, or else the oldest.
  */
-export function advancesLeft(shop: ShopContext, customerId: string) {
+export function advancesLeft(shop: ShopContext, customerId: string, hasBought = true) {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
+  const billed = new Set(orders.filter((order) => hasBought && mayBeBilled(shop, order)).map(({ id }) => id));
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
   const advances = [
-    ...orders.map((order) => ({
-      id: order.id,
-      advance: order.advanceTotal,
-      since: order.takenAt ?? order.date,
-      isLast: mayBeBilled(shop, order),
-    })),
-    ...bookings.map(({ id, date, advance }) => ({ id, advance, since: date, isLast: false })),
-  ].toSorted((a, b) => Number(a.isLast) - Number(b.isLast) || b.since.localeCompare(a.since));
+    ...orders.map(({ id, date, takenAt = date, advanceTotal }) => ({ id, since: takenAt, advance: advanceTotal })),
+    ...bookings.map(({ id, date, advance }) => ({ id, since: date, advance })),
+  ].toSorted((a, b) => Number(billed.has(a.id)) - Number(billed.has(b.id)) || b.since.localeCompare(a.since));
   let held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);
   const ofOrders = new Map(
     advances.map(({ id, advance }) => {
@@ -35,7 +31,7 @@ export function advancesLeft(shop: ShopContext, customerId: string) {
       return [id, left];
     }),
   );
-  return { ofOrders, unnamed: held };
+  return { ofOrders, unnamed: held, billed };
 }
 
 export function takeOrderAdvance(

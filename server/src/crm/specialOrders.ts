@@ -24,8 +24,8 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
 import { canBeTold } from '#messaging/sendMessage.ts';
+import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { mayBeBilled } from './billedOrders.ts';
 import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
 import { wantedStock, type WantedStock } from './wantedStock.ts';
@@ -42,14 +42,15 @@ function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder): number {
  */
 export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
   const customerId = { in: orders.map((order) => order.customerId) };
+  const buyers = new Set(invoices.distinct(shop, 'customerId', { where: { customerId, status: 'ACTIVE' } }));
   const open = specialOrders.list(shop, {
     where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
     orderBy: 'date',
   });
   const balances = new Map<string, number>();
   for (const [customerId, own] of Map.groupBy(open, (order) => order.customerId)) {
-    let { ofOrders, unnamed } = advancesLeft(shop, customerId);
-    for (const order of own.filter((order) => !mayBeBilled(shop, order))) {
+    let { ofOrders, unnamed, billed } = advancesLeft(shop, customerId, buyers.has(customerId));
+    for (const order of own.filter(({ id }) => !billed.has(id))) {
       const due = totalOfOrder(shop, order) - (ofOrders.get(order.id) ?? 0);
       const paid = Math.min(unnamed, Math.max(0, due));
       unnamed -= paid;
