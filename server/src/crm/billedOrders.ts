@@ -8,23 +8,18 @@ import type { StoredSpecialOrder } from './records.ts';
  * can be sure of it, so nothing is said any more of what is left to pay for the order.
  */
 export function mayBeBilled(shop: ShopContext, order: StoredSpecialOrder): boolean {
-  const { customerId, variantId, size, price, arrivedAt, takenAt = arrivedAt } = order;
+  const { customerId, variantId, arrivedAt, takenAt = arrivedAt } = order;
   if (!takenAt) return false;
   const articleId = variantId && getPair(shop, variantId).article.id;
   const bills = invoices.list(shop, { where: { customerId, status: 'ACTIVE', createdAt: { from: takenAt } } });
   return bills.some((bill) => {
     const hadCome = arrivedAt !== undefined && bill.createdAt >= arrivedAt;
     const tookAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
-    return invoiceLines.list(shop, { where: { invoiceId: bill.id } }).some((line) => {
-      // Another size may fit better.
-      if (articleId) return line.variantId === variantId || (hadCome && line.articleId === articleId);
-      if (line.articleKind === 'ACCESSORY') return false;
-      // A child's 11C may have been written as 11, and an 8 as UK 8.
-      const isOfSize = !size || size.includes(line.size.replace('C', ''));
-      const isAtItsPrice = [line.unitPrice, line.total / line.qty].includes(price);
-      if (hadCome) return isOfSize || isAtItsPrice || tookAdvance;
-      // Until then, two signs tell it from what else the customer buys.
-      return isOfSize && [size, isAtItsPrice, tookAdvance].filter(Boolean).length > 1;
-    });
+    return invoiceLines.list(shop, { where: { invoiceId: bill.id } }).some((line) =>
+      articleId
+        ? // Another size may fit better.
+          line.variantId === variantId || (hadCome && line.articleId === articleId)
+        : line.articleKind !== 'ACCESSORY' && (hadCome || tookAdvance),
+    );
   });
 }

@@ -203,14 +203,6 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   await silent.arrived();
   expect(await silent.at('informed')).toMatchObject({ order: { informedOn: null } });
 
-  // The one that may be billed leaves the other its advance.
-  const his = await order({ advance: cash(300_00), size: 'UK 8' });
-  const hers = await order({ advance: cash(300_00), size: '7', customerId: his.customerId });
-  await his.arrived();
-  await sell(shop, [shoe.pair('8')], { customerId: his.customerId, payments: spend(300_00, 700_00) });
-  expect(await balanceOf(his)).toBeNull();
-  expect(await hers.arrived()).toBe('₹700.00');
-
   // The next size fits.
   for (const ordered of [{ variantId: shoe.pair('8').variantId }, { size: '8' }]) {
     const fitted = await order({ advance: cash(300_00), ...ordered });
@@ -219,12 +211,12 @@ test('an order asks for its balance until its pair may be on a bill', async () =
     expect(await balanceOf(fitted)).toBeNull();
   }
 
-  // Socks and a child's pair are not what was ordered.
+  // Socks are not what was ordered.
   const socks = await addArticle(shop, { kind: 'ACCESSORY', mrp: 100_00 });
-  const sized = await order({ advance: cash(300_00), size: '8', price: 1200_00 });
-  await sized.arrived();
-  await sell(shop, [shoe.pair('7'), socks.pair()], { customerId: sized.customerId });
-  expect(await balanceOf(sized)).toBe(900_00);
+  const waiting = await order({ advance: cash(300_00) });
+  await waiting.arrived();
+  await sell(shop, [socks.pair()], { customerId: waiting.customerId });
+  expect(await balanceOf(waiting)).toBe(700_00);
 
   // Money that was given on the customer's own page.
   const ahead = await order();
