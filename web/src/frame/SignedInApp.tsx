@@ -1,23 +1,16 @@
-import { useLocation, useRoutes } from 'react-router';
 import { DeclaredRoutes } from '#topics/navigation/declaredRoutes.ts';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { useAutoLock } from './autoLock.ts';
+import { CurrentPage } from './CurrentPage.tsx';
 import { AppLayout } from './layout/AppLayout.tsx';
 import { useKeepPlace } from './lockedWork.ts';
-import { NotFoundPage } from './NotFoundPage.tsx';
 import { useOwnerPinNeed } from './ownerPin.ts';
 import { PAGE_ROUTES } from './pageRoutes.ts';
 import { usePreloadOfflineScreens } from './preload.ts';
 import { Screen } from './Screen.tsx';
 import { OwnerPinSetup } from './signIn/lazyScreens.ts';
 
-const ROUTES = [...PAGE_ROUTES.filter((route) => !route.standalone), { path: '*', element: <NotFoundPage /> }];
 const DECLARED_PATHS = PAGE_ROUTES.map((route) => route.path);
-
-function CurrentPage() {
-  const { pathname } = useLocation();
-  return <Screen key={pathname}>{useRoutes(ROUTES)}</Screen>;
-}
 
 /** A constant, so that the news which `SignedInApp` waits for does not draw the whole frame again. */
 const APPLICATION = (

@@ -12,7 +12,7 @@ import { sessionStore } from '#platform/session.ts';
 const AFTER_PIN_MS = 700;
 
 /** A hidden page watches no query, and one that nobody watches is soon dropped, with the form that is drawn from it. */
-function holdQueries(): () => void {
+export function holdQueries(): () => void {
   const stops = queryClient
     .getQueryCache()
     .findAll({ type: 'active' })

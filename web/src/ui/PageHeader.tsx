@@ -4,6 +4,8 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { useT } from '#platform/messages.ts';
+import { useKeptPage } from './keptPage.ts';
+import { StartAfresh } from './StartAfresh.tsx';
 
 interface Props {
   title: ReactNode;
@@ -27,6 +29,7 @@ function asLeft(path: string): string {
 export function PageHeader({ title, subtitle, actions, back }: Props) {
   const t = useT();
   const navigate = useNavigate();
+  const page = useKeptPage();
   return (
     <Box sx={{ mb: 2 }}>
       {back && (
@@ -50,7 +53,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
             </Typography>
           )}
         </Box>
-        {actions && (
+        {(actions || page?.isBack) && (
           <Box
             sx={{
               display: 'flex',
@@ -61,6 +64,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
               '&:empty': { display: 'none' },
             }}
           >
+            {page?.isBack && <StartAfresh onConfirm={page.startAfresh} />}
             {actions}
           </Box>
         )}

@@ -20,6 +20,8 @@ type SourceOf<Values> = (read: (known: Values) => Promise<Partial<Values>>) => F
 
 export interface Form<Values> {
   values: Values;
+  /** Whether they differ from the first ones. */
+  isBegun: boolean;
   /**
    * Changes the given fields and keeps the others. What comes late, or several times before the form is drawn again (an
    * answer, a scan), says by a function how it changes the values of that moment.
@@ -94,6 +96,7 @@ export function useForm<Values extends object>(
 
   return {
     values,
+    isBegun: values !== first,
     set,
     reset,
     field: (key) => ({ value: values[key], onChange: (value) => setValues((old) => ({ ...old, [key]: value })) }),

@@ -18,6 +18,7 @@ import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -89,6 +90,7 @@ export function NewJobWorkPage() {
     pairs: {},
     note: '',
   });
+  useKeepTyped(form.isBegun);
   const { orderId } = form.values;
   const order = useQuery({ ...orderQuery(orderId ?? ''), enabled: orderId !== null });
   const request = jobRequest(form.values);

@@ -16,6 +16,7 @@ import { DateField } from '#ui/DateField.tsx';
 import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -60,6 +61,7 @@ export function NewProductionOrderPage() {
     locationId: '',
     note: '',
   });
+  useKeepTyped(form.isBegun);
   const { article, colours, pairs, plannedStart, plannedEnd, locationId, note } = form.values;
   const bom = useQuery({ ...bomQuery(article?.id ?? ''), enabled: article !== null });
   const cells = colours.flatMap((colour) => gridToCells({ [colour]: pairs[colour] ?? {} }));

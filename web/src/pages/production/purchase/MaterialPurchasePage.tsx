@@ -11,6 +11,7 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -69,6 +70,7 @@ function PurchaseEntry() {
   const narrow = useIsNarrowScreen();
   const isForMaterial = useSearchParams()[0].has('material');
   const form = useForm<PurchaseForm>({ supplierId: null, date: todayIst(), ...NEXT_BILL });
+  useKeepTyped(form.values.lines !== NEXT_BILL.lines);
   const materials = useQuery(productionMaterialsQuery);
   useStartMaterial(form, materials);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);

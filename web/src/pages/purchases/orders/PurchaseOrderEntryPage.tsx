@@ -14,13 +14,13 @@ import { FieldGrid, FullRow } from '#ui/FieldGrid.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
+import { StartAfresh } from '#ui/StartAfresh.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { MissingEntry, useLocationChoice } from '../entry/fields.tsx';
 import { refuseSave } from '../entry/refuseSave.ts';
-import { StartAfresh } from '../entry/StartAfresh.tsx';
 import { type GoodsStart, typedGoods } from '../entry/typedGoods.ts';
 import { useSaveShortcut } from '../entry/useSaveShortcut.ts';
 import { useSupplierChoice } from '../entry/useSupplierChoice.ts';
@@ -90,7 +90,16 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
       <PageHeader
         title={t('purchases.orders.new')}
         back={() => navigate(-1)}
-        actions={<StartAfresh kept={kept} onAfresh={onAfresh} />}
+        actions={
+          kept.isBegun && (
+            <StartAfresh
+              onConfirm={() => {
+                kept.forget();
+                onAfresh();
+              }}
+            />
+          )
+        }
       />
       <SectionCard>
         <FieldGrid columns={4} minWidth={150}>

@@ -15,9 +15,9 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
 import { SaveFoot, SideColumn } from '#ui/SideColumn.tsx';
+import { StartAfresh } from '#ui/StartAfresh.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { MissingEntry } from '../entry/fields.tsx';
-import { StartAfresh } from '../entry/StartAfresh.tsx';
 import { PurchaseLinesGrid } from '../grid/PurchaseLinesGrid.tsx';
 import { useCanSeeCost } from '../purchasing.ts';
 import { type ReceiptStart, receiveDraftQuery } from './api.ts';
@@ -95,7 +95,16 @@ function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: ()
       <PageHeader
         title={t(receipt.orderId ? 'purchases.form.receiveTitle' : 'purchases.new')}
         back={() => navigate(-1)}
-        actions={<StartAfresh kept={receipt.kept} onAfresh={onAfresh} />}
+        actions={
+          receipt.kept.isBegun && (
+            <StartAfresh
+              onConfirm={() => {
+                receipt.kept.forget();
+                onAfresh();
+              }}
+            />
+          )
+        }
       />
       <Box sx={COLUMNS}>
         <div>

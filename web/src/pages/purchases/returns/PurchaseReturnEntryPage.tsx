@@ -23,6 +23,7 @@ import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { LinkAlert } from '#ui/LinkAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -81,6 +82,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   const choice = useSupplierChoice(supplierId);
   const supplier = fixedBill ? (bill.data?.supplier ?? null) : choice.value;
   const location = useLocationChoice();
+  useKeepTyped(form.isBegun);
   const articleField = useRef<HTMLInputElement>(null);
 
   const lines = purchaseId ? pickedLines(bill.data?.groups ?? [], picked) : buildOrderLines(blocks);

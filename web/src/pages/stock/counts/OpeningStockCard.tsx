@@ -14,6 +14,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { IconAction } from '#ui/IconAction.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -41,6 +42,7 @@ export function OpeningStockCard({ articleId, locationId, scanned, onSaved, onRe
   const t = useT();
   const refreshStock = useRefreshStock();
   const count = useStockCount(articleId, locationId);
+  useKeepTyped(count.isBegun);
   const [saved, setSaved] = useState<SavedCount | null>(null);
   const article = count.query.data?.article;
   const cells = count.changedCells(true);

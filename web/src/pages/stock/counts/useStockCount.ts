@@ -70,6 +70,7 @@ export function useStockCount(articleId: string, locationId: string | undefined)
     },
     maps,
     counts,
+    isBegun: held.length > 0,
     setCounts(_: GridValue, cells: GridValue, isPutBack: boolean) {
       const figures = Object.entries(cells).flatMap(([colour, sizes]) =>
         Object.entries(sizes).map(([size, pairs]) => ({

@@ -8,6 +8,7 @@ import { useT } from '#platform/messages.ts';
 import { stockKeys, useRefreshStock } from '#topics/footwear/refreshStock.ts';
 import { ActionBar } from '#ui/ActionBar.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { createArticle, updateArticle } from '../api.ts';
 import { buildArticleSaveRequest } from './articleForm.ts';
@@ -32,6 +33,7 @@ export function ArticleWizard({ saved, onSaved }: Props) {
   const refreshStock = useRefreshStock();
   const editor = useArticleEditor(saved);
   const { form, step, stepError, goToStep } = editor;
+  useKeepTyped(!saved && form.isBegun);
   const StepScreen = STEP_SCREENS[step] ?? BasicStep;
   const onLastStep = step === STEP_SCREENS.length - 1;
 

@@ -21,6 +21,7 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { IntegerField } from '#ui/IntegerField.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { namedOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -67,6 +68,7 @@ function TransferForm() {
     notes: '',
     items: [],
   });
+  useKeepTyped(form.isBegun);
   const narrow = useIsNarrowScreen();
   const picker = useRef<HTMLInputElement>(null);
   const { from, date, cartons, carrier, notes, items } = form.values;

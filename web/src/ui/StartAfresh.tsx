@@ -1,19 +1,13 @@
 import Button from '@mui/material/Button';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
-
-interface Props {
-  kept: { isBegun: boolean; forget: () => void };
-  onAfresh: () => void;
-}
+import { ConfirmDialog } from './ConfirmDialog.tsx';
 
 /** Clears a half-typed entry, which would else be there again whenever its page is opened. */
-export function StartAfresh({ kept, onAfresh }: Props) {
+export function StartAfresh({ onConfirm }: { onConfirm: () => void }) {
   const t = useT();
   const [asking, setAsking] = useState(false);
-  const label = t('purchases.entry.afresh');
-  if (!kept.isBegun) return null;
+  const label = t('common.afresh');
   return (
     <>
       <Button variant="outlined" onClick={() => setAsking(true)}>
@@ -23,12 +17,9 @@ export function StartAfresh({ kept, onAfresh }: Props) {
         <ConfirmDialog
           danger
           title={label}
-          body={t('purchases.entry.afreshBody')}
+          body={t('common.afreshBody')}
           confirmLabel={label}
-          onConfirm={() => {
-            kept.forget();
-            onAfresh();
-          }}
+          onConfirm={onConfirm}
           onClose={() => setAsking(false)}
         />
       )}
