@@ -27,6 +27,7 @@ import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { unlessBlank } from '#ui/typedText.ts';
+import { useCursorAfterAdding } from '#ui/useCursorAfterAdding.ts';
 import { type Form, useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { createJob, orderQuery } from '../api.ts';
@@ -136,26 +137,29 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
   const [newName, setNewName] = useState<string | null>(null);
+  const [box, goOn] = useCursorAfterAdding();
   const choose = (worker: Karigar | null) => form.set({ workerId: worker?.id ?? null });
   return (
     <SectionCard title={t('production.jobs.toWhom')}>
       <FieldGrid columns={3} minWidth={270}>
-        <FieldRow>
-          <KarigarPicker
-            autoFocus={!narrow}
-            label={t('production.jobs.worker')}
-            value={form.values.workerId}
-            onChange={choose}
-            adder={(name, tabIndex) => (
-              <IconAction
-                tabIndex={tabIndex}
-                label={t('production.karigars.add')}
-                icon={AddIcon}
-                onClick={() => setNewName(name)}
-              />
-            )}
-          />
-        </FieldRow>
+        <div ref={box}>
+          <FieldRow>
+            <KarigarPicker
+              autoFocus={!narrow}
+              label={t('production.jobs.worker')}
+              value={form.values.workerId}
+              onChange={choose}
+              adder={(name, tabIndex) => (
+                <IconAction
+                  tabIndex={tabIndex}
+                  label={t('production.karigars.add')}
+                  icon={AddIcon}
+                  onClick={() => setNewName(name)}
+                />
+              )}
+            />
+          </FieldRow>
+        </div>
         <OpenOrderPicker
           value={form.values.orderId}
           onChange={(order) => form.set({ orderId: order?.id ?? null, pairs: {} })}
@@ -182,7 +186,15 @@ function WorkerCard({ form, orderStages }: { form: Form<JobForm>; orderStages: S
         <TextInput label={t('production.jobs.description')} maxLength={300} {...form.field('description')} />
       </FieldGrid>
       {newName !== null && (
-        <KarigarDialog startName={newName} defaultKind="JOBWORKER" onSaved={choose} onClose={() => setNewName(null)} />
+        <KarigarDialog
+          startName={newName}
+          defaultKind="JOBWORKER"
+          onSaved={(worker) => {
+            choose(worker);
+            goOn();
+          }}
+          onClose={() => setNewName(null)}
+        />
       )}
     </SectionCard>
   );

@@ -17,7 +17,7 @@ import { useForm } from '#ui/useForm.ts';
 import { karigarQuery, saveKarigar } from '../api.ts';
 import { NotesField } from '../kit/fields.tsx';
 import { useProductionRights } from '../kit/rights.ts';
-import { SAVING } from '../kit/saving.tsx';
+import { SAVING, useInvalidateProduction } from '../kit/saving.tsx';
 
 interface Props {
   /** The worker to edit; without one, a new one is added. */
@@ -47,15 +47,16 @@ export function KarigarDialog({ karigar, startName = '', rates, defaultKind = 'K
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
   const { stages } = useShopProductionStages();
+  const invalidateProduction = useInvalidateProduction();
   const form = useForm(() => formOf(defaultKind, startName, karigar, rates));
   const { name, phone, kind, address, notes, card } = form.values;
 
-  function save() {
+  async function save() {
     const ownRates = stages.flatMap(({ code }) => {
       const ratePaise = card[code];
       return ratePaise == null ? [] : { stage: code, ratePaise };
     });
-    return saveKarigar({
+    const saved = await saveKarigar({
       id: karigar?.id,
       name: name.trim(),
       kind,
@@ -64,6 +65,9 @@ export function KarigarDialog({ karigar, startName = '', rates, defaultKind = 'K
       notes: blankToNull(notes),
       rates: canSeeProductionCost ? ownRates : undefined,
     });
+    // The picker that they were added in finds them in its list.
+    await invalidateProduction();
+    return saved;
   }
 
   return (
