@@ -1,6 +1,17 @@
-import { Activity, memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  Activity,
+  type FocusEvent,
+  memo,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { type Location, useLocation, useNavigationType, useRoutes } from 'react-router';
 import { goOnIn } from '#hands/cursor.ts';
+import { textFieldOf } from '#hands/keyTargets.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { KeptPageContext } from '#ui/keptPage.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
@@ -14,22 +25,27 @@ const ROUTES = [...PAGE_ROUTES.filter((route) => !route.standalone), { path: '*'
 interface Page {
   id: string;
   place: Location;
-  unsaved: Set<object>;
-  isBack: boolean;
+  /** How many forms there are half-typed. */
+  begun: number;
+  hasWaited: boolean;
 }
 
-const newPage = (place: Location): Page => ({ id: randomUuid(), place, unsaved: new Set(), isBack: false });
+const newPage = (place: Location): Page => ({ id: randomUuid(), place, begun: 0, hasWaited: false });
 
-/** The last is on screen. The others wait out of sight, since something is half-typed there. */
+/** The last is on screen. The others wait out of sight. */
 function goTo(pages: Page[], place: Location, isOver: boolean): Page[] {
   const left = pages.at(-1);
   if (left?.place.pathname === place.pathname) return [...pages.slice(0, -1), { ...left, place }];
-  const waiting = pages.filter((page) => page !== left || (page.unsaved.size > 0 && !isOver));
+  const waiting = pages
+    .map((page) => (page === left ? { ...page, hasWaited: page.begun > 0 && !isOver } : page))
+    .filter((page) => page.hasWaited);
   const found = waiting.findLast(
     (page) => page.place.pathname === place.pathname && ['', page.place.search].includes(place.search),
   );
-  return [...waiting.filter((page) => page !== found), found ? { ...found, isBack: true } : newPage(place)];
+  return [...waiting.filter((page) => page !== found), found ?? newPage(place)];
 }
+
+type ChangePage = (id: string, changed: (page: Page) => Page) => void;
 
 /** What the address asks for. */
 export function CurrentPage() {
@@ -37,45 +53,52 @@ export function CurrentPage() {
   const isReplaced = useNavigationType() === 'REPLACE';
   const [{ at, pages }, setState] = useState(() => ({ at: location, pages: [newPage(location)] }));
   if (at !== location) setState({ at: location, pages: goTo(pages, location, isReplaced) });
-
-  const [startAfresh] = useState(() => (ended: string) => {
-    setState((state) => ({
-      ...state,
-      pages: state.pages.flatMap((page) => {
-        if (page.id !== ended) return page;
-        return page === state.pages.at(-1) ? newPage(page.place) : [];
-      }),
-    }));
-  });
-  return pages.map((page) => (
-    <PageScreen key={page.id} page={page} shown={page === pages.at(-1)} startAfresh={startAfresh} />
-  ));
-}
-
-interface Props {
-  page: Page;
-  shown: boolean;
-  startAfresh: (id: string) => void;
-}
-
-const PageScreen = memo(function PageScreen({ page, shown, startAfresh }: Props) {
-  const { id, place, unsaved, isBack } = page;
-  const kept = useMemo(
-    () => ({ unsaved, isBack, startAfresh: () => startAfresh(id) }),
-    [unsaved, isBack, startAfresh, id],
+  const change = useCallback<ChangePage>(
+    (id, changed) =>
+      setState((state) => ({ ...state, pages: state.pages.map((page) => (page.id === id ? changed(page) : page)) })),
+    [],
   );
+  return pages.map((page) => <PageScreen key={page.id} {...page} shown={page === pages.at(-1)} change={change} />);
+}
+
+interface Props extends Page {
+  shown: boolean;
+  change: ChangePage;
+}
+
+const PageScreen = memo(function PageScreen({ id, place, begun, hasWaited, shown, change }: Props) {
+  const [steps] = useState(() => {
+    const count = (more: number) => change(id, (page) => ({ ...page, begun: page.begun + more }));
+    return {
+      keep() {
+        count(1);
+        return () => count(-1);
+      },
+      startAfresh: () => change(id, (page) => newPage(page.place)),
+    };
+  });
+  const mayClear = hasWaited && begun > 0;
+  const kept = useMemo(() => ({ ...steps, hasWaited: mayClear }), [steps, mayClear]);
   const narrow = useIsNarrowScreen();
   const lastField = useRef<HTMLElement>(null);
+  function noteField({ target, currentTarget }: FocusEvent) {
+    // Those of its dialogs are not on the page itself.
+    if (currentTarget.contains(target)) lastField.current = textFieldOf(target) ?? lastField.current;
+  }
   useLayoutEffect(() => (shown ? undefined : holdQueries()), [shown]);
+  // The lock, too, ends all effects and begins them again.
+  const wasShown = useRef(shown);
   useEffect(() => {
-    if (!shown || narrow || !lastField.current) return;
-    goOnIn(lastField.current);
-    lastField.current.scrollIntoView({ block: 'nearest' });
+    if (shown && !wasShown.current && !narrow && lastField.current) {
+      goOnIn(lastField.current);
+      lastField.current.scrollIntoView({ block: 'nearest' });
+    }
+    wasShown.current = shown;
   }, [shown, narrow]);
   return (
     <Activity mode={shown ? 'visible' : 'hidden'}>
       <KeptPageContext value={kept}>
-        <div style={{ display: 'contents' }} onFocus={({ target }) => void (lastField.current = target)}>
+        <div style={{ display: 'contents' }} onFocus={noteField}>
           <Screen>
             <Routed place={place} />
           </Screen>

@@ -53,7 +53,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
             </Typography>
           )}
         </Box>
-        {(actions || page?.isBack) && (
+        {(actions || page?.hasWaited) && (
           <Box
             sx={{
               display: 'flex',
@@ -64,7 +64,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
               '&:empty': { display: 'none' },
             }}
           >
-            {page?.isBack && <StartAfresh onConfirm={page.startAfresh} />}
+            {page?.hasWaited && <StartAfresh onConfirm={page.startAfresh} />}
             {actions}
           </Box>
         )}

@@ -1,10 +1,10 @@
-import { createContext, useContext, useEffect } from 'react';
+import { createContext, useContext, useLayoutEffect } from 'react';
 
 interface KeptPage {
-  /** One for each form on the page that holds what is in no books yet. */
-  unsaved: Set<object>;
-  /** Whether its person has been elsewhere meanwhile. */
-  isBack: boolean;
+  /** Something typed there has waited, and may be cleared. */
+  hasWaited: boolean;
+  /** Answers the function that lets the page go again. */
+  keep: () => () => void;
   startAfresh: () => void;
 }
 
@@ -17,11 +17,6 @@ export const useKeptPage = () => useContext(KeptPageContext);
  * the next to come asks for something else.
  */
 export function useKeepTyped(isBegun: boolean): void {
-  const unsaved = useKeptPage()?.unsaved;
-  useEffect(() => {
-    if (!isBegun || !unsaved) return;
-    const form = {};
-    unsaved.add(form);
-    return () => void unsaved.delete(form);
-  }, [isBegun, unsaved]);
+  const keep = useKeptPage()?.keep;
+  useLayoutEffect(() => (isBegun ? keep?.() : undefined), [isBegun, keep]);
 }
