@@ -12,9 +12,9 @@ export const KeptPageContext = createContext<KeptPage | null>(null);
 export const useKeptPage = () => useContext(KeptPageContext);
 
 /**
- * While an entry is half-typed, a look at other pages keeps its own as it is, until it is saved or started afresh. Not for
- * what is typed over a record, since that would be taken for what stands there, nor for what one customer asks for, since
- * the next to come asks for something else.
+ * While an entry is half-typed, a look at other pages leaves its own as it is, until it is sent to be saved or cleared. Not
+ * for what is typed over a record, since that would be taken for what stands there, nor for what one customer asks for,
+ * since the next to come asks for something else.
  */
 export function useKeepTyped(isBegun: boolean): void {
   const keep = useKeptPage()?.keep;

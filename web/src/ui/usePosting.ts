@@ -14,7 +14,6 @@ import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { showErrorToast, showToast, type ToastTone } from '#platform/toast.ts';
 import { markFailedSave } from './failedSaves.ts';
-import { useKeptPage } from './keptPage.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
@@ -94,7 +93,6 @@ export function usePosting<Input = void, Result = unknown>(
   const lostAnswer = useRef(false);
   const left = useRef(false);
   const id = useHoldIdempotencyKey();
-  const page = useKeptPage();
   const hangs = useHangs(busy);
   const mayLeave = !busy || hangs;
   useEffect(() => {
@@ -183,8 +181,6 @@ export function usePosting<Input = void, Result = unknown>(
     doubt.drop();
     loadAgain();
     source?.saved();
-    // Its page waits with all that is now in the books.
-    if (endsForm && currentVisit() !== visit) page?.startAfresh();
     if (isHandedOver()) return true;
     const said = typeof success === 'function' ? success(result) : success;
     const [message, tone] = typeof said === 'object' ? said : [said];

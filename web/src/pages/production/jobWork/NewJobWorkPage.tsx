@@ -91,7 +91,6 @@ export function NewJobWorkPage() {
     pairs: {},
     note: '',
   });
-  useKeepTyped(form.isBegun);
   const { orderId } = form.values;
   const order = useQuery({ ...orderQuery(orderId ?? ''), enabled: orderId !== null });
   const request = jobRequest(form.values);
@@ -101,6 +100,7 @@ export function NewJobWorkPage() {
     endsForm: true,
     onSuccess: (saved) => saved && navigate(`${jobLink(saved.job.id)}?print=1`, { replace: true }),
   });
+  useKeepTyped(form.isBegun && !saving.busy);
 
   return (
     <>

@@ -61,7 +61,6 @@ export function NewProductionOrderPage() {
     locationId: '',
     note: '',
   });
-  useKeepTyped(form.isBegun);
   const { article, colours, pairs, plannedStart, plannedEnd, locationId, note } = form.values;
   const bom = useQuery({ ...bomQuery(article?.id ?? ''), enabled: article !== null });
   const cells = colours.flatMap((colour) => gridToCells({ [colour]: pairs[colour] ?? {} }));
@@ -84,6 +83,7 @@ export function NewProductionOrderPage() {
       onSuccess: ({ order }) => navigate(orderLink(order.id), { replace: true }),
     },
   );
+  useKeepTyped(form.isBegun && !saving.busy);
 
   function pick(picked: Article) {
     if (picked.id === article?.id) return false;

@@ -70,7 +70,6 @@ function PurchaseEntry() {
   const narrow = useIsNarrowScreen();
   const isForMaterial = useSearchParams()[0].has('material');
   const form = useForm<PurchaseForm>({ supplierId: null, date: todayIst(), ...NEXT_BILL });
-  useKeepTyped(form.values.lines !== NEXT_BILL.lines);
   const materials = useQuery(productionMaterialsQuery);
   useStartMaterial(form, materials);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);
@@ -87,6 +86,7 @@ function PurchaseEntry() {
       form.set(NEXT_BILL);
     },
   });
+  useKeepTyped(form.values.lines !== NEXT_BILL.lines && !saving.busy);
 
   function startNext() {
     setSaved(null);

@@ -82,7 +82,6 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
   const choice = useSupplierChoice(supplierId);
   const supplier = fixedBill ? (bill.data?.supplier ?? null) : choice.value;
   const location = useLocationChoice();
-  useKeepTyped(form.isBegun);
   const articleField = useRef<HTMLInputElement>(null);
 
   const lines = purchaseId ? pickedLines(bill.data?.groups ?? [], picked) : buildOrderLines(blocks);
@@ -104,6 +103,7 @@ function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: 
     refresh: refreshPurchasing,
     onSuccess: (saved) => navigate(path`/purchases/returns/${saved.return.id}`, { replace: true }),
   });
+  useKeepTyped(form.isBegun && !posting.busy);
 
   const chooseBill = (id: string) => form.set({ purchaseId: id, picked: {} });
   function chooseSupplier(chosen: ChosenSupplier | null) {

@@ -42,7 +42,6 @@ export function OpeningStockCard({ articleId, locationId, scanned, onSaved, onRe
   const t = useT();
   const refreshStock = useRefreshStock();
   const count = useStockCount(articleId, locationId);
-  useKeepTyped(count.isBegun);
   const [saved, setSaved] = useState<SavedCount | null>(null);
   const article = count.query.data?.article;
   const cells = count.changedCells(true);
@@ -62,6 +61,7 @@ export function OpeningStockCard({ articleId, locationId, scanned, onSaved, onRe
       onSaved();
     },
   });
+  useKeepTyped(count.isBegun && !saving.busy);
 
   function submit(event: FormEvent) {
     event.preventDefault();

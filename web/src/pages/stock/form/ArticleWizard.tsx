@@ -33,7 +33,6 @@ export function ArticleWizard({ saved, onSaved }: Props) {
   const refreshStock = useRefreshStock();
   const editor = useArticleEditor(saved);
   const { form, step, stepError, goToStep } = editor;
-  useKeepTyped(!saved && form.isBegun);
   const StepScreen = STEP_SCREENS[step] ?? BasicStep;
   const onLastStep = step === STEP_SCREENS.length - 1;
 
@@ -51,6 +50,7 @@ export function ArticleWizard({ saved, onSaved }: Props) {
     refresh: stockKeys(),
     onSuccess: onSaved,
   });
+  useKeepTyped(!saved && form.isBegun && !saving.busy);
 
   // The buttons stay in view on a long step, so what they have to say may lie below the fold.
   const problem = useRef<HTMLDivElement>(null);

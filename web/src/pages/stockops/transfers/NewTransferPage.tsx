@@ -68,7 +68,6 @@ function TransferForm() {
     notes: '',
     items: [],
   });
-  useKeepTyped(form.isBegun);
   const narrow = useIsNarrowScreen();
   const picker = useRef<HTMLInputElement>(null);
   const { from, date, cartons, carrier, notes, items } = form.values;
@@ -97,6 +96,7 @@ function TransferForm() {
       onSuccess: ({ transfer }) => navigate(transferLink(transfer.id), { replace: true }),
     },
   );
+  useKeepTyped(form.isBegun && !send.busy);
 
   return (
     <>
