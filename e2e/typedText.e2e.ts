@@ -78,7 +78,11 @@ test('a bill is saved for the supplier, the article and the colours that were ty
   ]);
 });
 
-test('a step of a new article is not left with a figure that cannot be read', async ({ page, shop, open }) => {
+test('a new article waits while a customer is billed, and no step is left with a figure that cannot be read', async ({
+  page,
+  shop,
+  open,
+}) => {
   await open('/stock/new');
   await field(page, /^Article name/).fill('Oxford');
   await controlsOf(page).choose('Category', 'Formal shoes');
@@ -88,6 +92,11 @@ test('a step of a new article is not left with a figure that cannot be read', as
   await press(page, 'Next');
 
   await field(page, /^MRP per pair/).fill('999');
+  await open('/billing/new');
+  await expect(field(page, /^MRP per pair/)).toBeHidden();
+  await open('/stock/new');
+  await expect(field(page, /^MRP per pair/)).toHaveValue('999');
+  await expect(field(page, /^MRP per pair/)).toBeFocused();
   await field(page, 'Cost per pair').fill('5.5.0');
   await press(page, 'Next');
   await expect(page.getByRole('alert')).toContainText('not valid');
@@ -98,6 +107,9 @@ test('a step of a new article is not left with a figure that cannot be read', as
   await expect(page.getByText('colour-sizes made')).toBeVisible();
   const { rows } = await shop.get<{ rows: ArticleListRow[] }>('/articles');
   expect(rows).toMatchObject([{ cost: 550_00, colours: [{ name: 'Cherry' }] }]);
+  await open('/stock');
+  await open('/stock/new');
+  await expect(field(page, /^Article name/)).toHaveValue('');
 });
 
 test('a receipt that is still going up stays with its own expense', async ({ page, shop, open }) => {
