@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { type Location, useLocation, useNavigationType, useRoutes } from 'react-router';
+import { type Location, useLocation, useRoutes } from 'react-router';
 import { goOnIn } from '#hands/cursor.ts';
 import { textFieldOf } from '#hands/keyTargets.ts';
 import { randomUuid } from '#platform/uuid.ts';
@@ -33,15 +33,16 @@ interface Page {
 const newPage = (place: Location): Page => ({ id: randomUuid(), place, begun: 0, hasWaited: false });
 
 /** The last is on screen. The others wait out of sight. */
-function goTo(pages: Page[], place: Location, isOver: boolean): Page[] {
+function goTo(pages: Page[], place: Location): Page[] {
   const left = pages.at(-1);
+  const isFor = (page: Page) =>
+    page.place.pathname === place.pathname && ['', page.place.search].includes(place.search);
+  if (left && left.begun > 0 && isFor(left)) return pages;
   if (left?.place.pathname === place.pathname) return [...pages.slice(0, -1), { ...left, place }];
   const waiting = pages
-    .map((page) => (page === left ? { ...page, hasWaited: page.begun > 0 && !isOver } : page))
+    .map((page) => (page === left ? { ...page, hasWaited: page.begun > 0 } : page))
     .filter((page) => page.hasWaited);
-  const found = waiting.findLast(
-    (page) => page.place.pathname === place.pathname && ['', page.place.search].includes(place.search),
-  );
+  const found = waiting.findLast(isFor);
   return [...waiting.filter((page) => page !== found), found ?? newPage(place)];
 }
 
@@ -50,9 +51,8 @@ type ChangePage = (id: string, changed: (page: Page) => Page) => void;
 /** What the address asks for. */
 export function CurrentPage() {
   const location = useLocation();
-  const isReplaced = useNavigationType() === 'REPLACE';
   const [{ at, pages }, setState] = useState(() => ({ at: location, pages: [newPage(location)] }));
-  if (at !== location) setState({ at: location, pages: goTo(pages, location, isReplaced) });
+  if (at !== location) setState({ at: location, pages: goTo(pages, location) });
   const change = useCallback<ChangePage>(
     (id, changed) =>
       setState((state) => ({ ...state, pages: state.pages.map((page) => (page.id === id ? changed(page) : page)) })),
@@ -80,16 +80,18 @@ const PageScreen = memo(function PageScreen({ id, place, begun, hasWaited, shown
   const mayClear = hasWaited && begun > 0;
   const kept = useMemo(() => ({ ...steps, hasWaited: mayClear }), [steps, mayClear]);
   const narrow = useIsNarrowScreen();
-  const lastField = useRef<HTMLElement>(null);
-  function noteField({ target, currentTarget }: FocusEvent) {
-    // Those of its dialogs are not on the page itself.
-    if (currentTarget.contains(target)) lastField.current = textFieldOf(target) ?? lastField.current;
-  }
-  useLayoutEffect(() => (shown ? undefined : holdQueries()), [shown]);
   // The lock, too, ends all effects and begins them again.
   const wasShown = useRef(shown);
+  const lastField = useRef<HTMLElement>(null);
+  function noteField({ target, currentTarget }: FocusEvent) {
+    // A page that comes back begins with the cursor where it once opened. The fields of a dialog are not its own.
+    if (wasShown.current && currentTarget.contains(target))
+      lastField.current = textFieldOf(target) ?? lastField.current;
+  }
+  useLayoutEffect(() => (shown ? undefined : holdQueries()), [shown]);
   useEffect(() => {
-    if (shown && !wasShown.current && !narrow && lastField.current) {
+    // On a phone, only a page that opens the keyboard by itself does so again.
+    if (shown && !wasShown.current && lastField.current && (!narrow || textFieldOf(document.activeElement))) {
       goOnIn(lastField.current);
       lastField.current.scrollIntoView({ block: 'nearest' });
     }

@@ -20,7 +20,7 @@ type SourceOf<Values> = (read: (known: Values) => Promise<Partial<Values>>) => F
 
 export interface Form<Values> {
   values: Values;
-  /** Whether they differ from the first ones. */
+  /** Whether something was changed since the form began, or began again. */
   isBegun: boolean;
   /**
    * Changes the given fields and keeps the others. What comes late, or several times before the form is drawn again (an
@@ -47,6 +47,7 @@ export function useForm<Values extends object>(
 ): Form<Values> {
   const [first] = useState(initial);
   const [values, setValues] = useState(typed ? { ...first, ...typed } : first);
+  const [start, setStart] = useState(first);
   const latest = useRef(values);
   useLayoutEffect(() => void (latest.current = values), [values]);
   /** What the form was filled in from, and what it last sent. */
@@ -59,6 +60,7 @@ export function useForm<Values extends object>(
   const reset = useCallback(
     (next = first) => {
       known.current = { found: next, sent: next };
+      setStart(next);
       setValues(next);
     },
     [first],
@@ -96,7 +98,7 @@ export function useForm<Values extends object>(
 
   return {
     values,
-    isBegun: values !== first,
+    isBegun: values !== start,
     set,
     reset,
     field: (key) => ({ value: values[key], onChange: (value) => setValues((old) => ({ ...old, [key]: value })) }),

@@ -50,7 +50,7 @@ export function MaterialPurchasePage() {
 }
 
 /** Opened from a material's page, an empty bill starts with that material and its usual supplier. */
-function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQueryResult<RawMaterial[]>): void {
+function useStartMaterial({ values, reset }: Form<PurchaseForm>, materials: UseQueryResult<RawMaterial[]>): void {
   const [params] = useSearchParams();
   const shop = useCurrentShop().data;
   const [seenAt, setSeenAt] = useState(0);
@@ -59,7 +59,8 @@ function useStartMaterial({ values, set }: Form<PurchaseForm>, materials: UseQue
   const material = materials.data?.find(({ id }) => id === params.get('material'));
   // Whoever has emptied the line wants another.
   if (material && values.lines === NEXT_BILL.lines)
-    set({
+    reset({
+      ...values,
       lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)],
       supplierId: values.supplierId ?? material.supplierId,
     });
@@ -83,10 +84,10 @@ function PurchaseEntry() {
     refresh: [PRODUCTION_QUERY_ROOT, ['suppliers']],
     onSuccess: (answer) => {
       setSaved(answer);
-      form.set(NEXT_BILL);
+      form.reset({ ...form.values, ...NEXT_BILL });
     },
   });
-  useKeepTyped(form.values.lines !== NEXT_BILL.lines && !saving.busy);
+  useKeepTyped(form.isBegun && !saving.busy);
 
   function startNext() {
     setSaved(null);
