@@ -189,7 +189,11 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   // Billed as it came, and marked afterwards.
   const billed = await order({ advance: cash(300_00) });
   await sell(shop, [shoe.pair()], { customerId: billed.customerId, payments: spend(300_00, 700_00) });
-  expect(await billed.arrived()).toBe('');
+  expect(await billed.arrived()).toBeUndefined();
+  expect(await billed.at('informed')).toMatchObject({
+    order: { advanceTotal: 300_00, advanceLeft: 0 },
+    messageParams: { params: { balance: '' } },
+  });
   expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: null } });
 
   // Another pair at the same price, bought on the way out.

@@ -13,7 +13,7 @@ export const familyMembers = collection<StoredFamilyMember>('familyMembers', {
 });
 
 export interface StoredSpecialOrder extends Required<
-  Omit<SpecialOrder, 'total' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'>
+  Omit<SpecialOrder, 'total' | 'advanceLeft' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'>
 > {
   /** The moments of `date` and `arrivedOn`, which tell the order's own bill from others of that day. */
   takenAt?: string;

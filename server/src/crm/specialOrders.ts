@@ -70,6 +70,7 @@ function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOr
     ...order,
     total: totalOfOrder(shop, order),
     balance: orderBalances(shop, [order])(order),
+    advanceLeft: advancesLeft(shop, order.customerId).ofOrders.get(order.id),
     customerName: name,
     customerPhone: phone,
     supplierName: suppliers.find(shop, order.supplierId)?.name ?? null,
@@ -197,9 +198,10 @@ export function markOrdered(
 }
 
 export function markArrived(shop: ShopContext, id: string): SpecialOrderView {
-  return withReadyMessage(
-    moveOn(shop, openOrder(shop, id, 'OPEN', 'ORDERED'), 'ARRIVED', { arrivedOn: shop.today, arrivedAt: shop.now }),
-  );
+  const order = openOrder(shop, id, 'OPEN', 'ORDERED');
+  const view = moveOn(shop, order, 'ARRIVED', { arrivedOn: shop.today, arrivedAt: shop.now });
+  // Whoever may have the pair already is not asked to come for it.
+  return view.order.balance === null ? view : withReadyMessage(view);
 }
 
 export function markInformed(shop: ShopContext, id: string): SpecialOrderView {

@@ -10,8 +10,9 @@ import {
   useState,
 } from 'react';
 import { type Location, useLocation, useRoutes } from 'react-router';
+import { holdPlaceIn } from '#hands/comeBack.ts';
 import { goOnIn } from '#hands/cursor.ts';
-import { textFieldOf } from '#hands/keyTargets.ts';
+import { type TextField, textFieldOf } from '#hands/keyTargets.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { KeptPageContext } from '#ui/keptPage.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
@@ -79,24 +80,8 @@ const PageScreen = memo(function PageScreen({ id, place, begun, hasWaited, shown
   });
   const mayClear = hasWaited && begun > 0;
   const kept = useMemo(() => ({ ...steps, hasWaited: mayClear }), [steps, mayClear]);
-  const narrow = useIsNarrowScreen();
-  // The lock, too, ends all effects and begins them again.
-  const wasShown = useRef(shown);
-  const lastField = useRef<HTMLElement>(null);
-  function noteField({ target, currentTarget }: FocusEvent) {
-    // A page that comes back begins with the cursor where it once opened. The fields of a dialog are not its own.
-    if (wasShown.current && currentTarget.contains(target))
-      lastField.current = textFieldOf(target) ?? lastField.current;
-  }
   useLayoutEffect(() => (shown ? undefined : holdQueries()), [shown]);
-  useEffect(() => {
-    // On a phone, only a page that opens the keyboard by itself does so again.
-    if (shown && !wasShown.current && lastField.current && (!narrow || textFieldOf(document.activeElement))) {
-      goOnIn(lastField.current);
-      lastField.current.scrollIntoView({ block: 'nearest' });
-    }
-    wasShown.current = shown;
-  }, [shown, narrow]);
+  const noteField = useCursorPlace(shown);
   return (
     <Activity mode={shown ? 'visible' : 'hidden'}>
       <KeptPageContext value={kept}>
@@ -109,5 +94,27 @@ const PageScreen = memo(function PageScreen({ id, place, begun, hasWaited, shown
     </Activity>
   );
 });
+
+/** Gives a page that is shown again the cursor where it last had it. Answers what notes its fields. */
+function useCursorPlace(shown: boolean) {
+  const narrow = useIsNarrowScreen();
+  const lastField = useRef<TextField>(null);
+  const putBack = useRef<() => void>(null);
+  useEffect(() => {
+    if (!shown) putBack.current = holdPlaceIn(lastField.current);
+    // On a phone, only a page that opens the keyboard by itself does so again.
+    else if (putBack.current && (!narrow || textFieldOf(document.activeElement))) {
+      if (lastField.current) goOnIn(lastField.current);
+      lastField.current?.scrollIntoView({ block: 'nearest' });
+      putBack.current();
+    }
+    if (shown) putBack.current = null;
+  }, [shown, narrow]);
+  return ({ target, currentTarget }: FocusEvent) => {
+    // The page itself first puts the cursor where it once began. The fields of a dialog are not its own.
+    if (!putBack.current && currentTarget.contains(target))
+      lastField.current = textFieldOf(target) ?? lastField.current;
+  };
+}
 
 const Routed = ({ place }: { place: Location }) => useRoutes(ROUTES, place);

@@ -103,6 +103,7 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         async () => {
           const result = await found;
           arrived();
+          if (result.kind === 'VARIANT') noteArticle(result.variant);
           await take(result);
         },
         () => {
