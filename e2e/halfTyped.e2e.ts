@@ -34,6 +34,8 @@ test('counted opening stock waits, and undoes no sale that was made meanwhile', 
   await expect(field(page, 'Black 8')).toBeFocused();
   await goTo(page, 'New bill');
   await sell(shop, [shoe.pair('7')]);
+  await open(`/stock/opening?article=${(await addArticle(shop, { colours: [{ name: 'Tan' }] })).id}`);
+  await expect(field(page, 'Tan 7')).toBeVisible();
   await open('/stock/opening');
   await expect(field(page, 'Black 7')).toHaveValue('9');
   await expect(field(page, 'Black 8')).toBeFocused();

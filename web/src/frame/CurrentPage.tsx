@@ -33,18 +33,19 @@ interface Page {
 
 const newPage = (place: Location): Page => ({ id: randomUuid(), place, begun: 0, hasWaited: false });
 
-/** The last is on screen. The others wait out of sight. */
+/** The last is on screen. The others wait out of sight, since something is half-typed there. */
 function goTo(pages: Page[], place: Location): Page[] {
-  const left = pages.at(-1);
   const isFor = (page: Page) =>
     page.place.pathname === place.pathname && ['', page.place.search].includes(place.search);
-  if (left && left.begun > 0 && isFor(left)) return pages;
-  if (left?.place.pathname === place.pathname) return [...pages.slice(0, -1), { ...left, place }];
-  const waiting = pages
-    .map((page) => (page === left ? { ...page, hasWaited: page.begun > 0 } : page))
-    .filter((page) => page.hasWaited);
+  const left = pages.at(-1);
+  const isBegun = left !== undefined && left.begun > 0;
+  if (isBegun && isFor(left)) return pages;
+  const waiting = pages.slice(0, -1);
+  if (isBegun) waiting.push({ ...left, hasWaited: true });
   const found = waiting.findLast(isFor);
-  return [...waiting.filter((page) => page !== found), found ?? newPage(place)];
+  if (found) return [...waiting.filter((page) => page !== found), found];
+  const isSame = !isBegun && left?.place.pathname === place.pathname;
+  return [...waiting, isSame ? { ...left, place } : newPage(place)];
 }
 
 type ChangePage = (id: string, changed: (page: Page) => Page) => void;
