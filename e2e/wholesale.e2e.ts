@@ -236,7 +236,7 @@ test('a receipt and a bounced cheque leave ageing and statement in agreement @pl
   await page.getByRole('tab', { name: 'Statement' }).click();
   await expect(row(page, /Bounce charge/)).toContainText('₹7,550.00');
   expect(textOf(await printedBy(() => printOnA4(page, 'Print')))).toMatch(
-    /Outstanding ₹7,550.00.*Cheque returned.*Overdue 4,000.00/,
+    /Outstanding ₹7,550.00.*Cheque returned.*Overdue 4,000.00 Other dues 250.00/,
   );
 
   await page.getByLabel('To', { exact: true }).fill(daysAgoIst(1));

@@ -24,8 +24,8 @@ export function PartyPicker(picker: Props) {
   const text = typed.trim();
   const q = useDebounceValue(text, 250);
   const found = useQuery({ ...wholesaleQueries.parties({ q }), staleTime: 15_000 });
-  // Those of an earlier search are not on offer.
-  const isCurrent = q === text && !found.isPlaceholderData;
+  // Those of an earlier search are not on offer, nor what a party owed then.
+  const isCurrent = q === text && !found.isFetching;
 
   return (
     <RecordPicker

@@ -75,6 +75,13 @@ function openBillsTable(label: WholesaleLabels, bills: OpenBill[]): Content {
 export function buildPartyStatementHtml(statement: PartyStatement, options: WholesalePrintOptions): string {
   const label = wholesalePrintLabels(options.lang);
   const { party, totals, ageing, closing } = statement;
+  const dues = [...AGEING_BUCKETS, 'overdue' as const].map((bucket): [string, number] => [
+    label(bucket),
+    ageing[bucket],
+  ]);
+  const { onAccount } = ageing;
+  // Such as the charge for a cheque that bounced, which is on no bill.
+  if (onAccount !== 0) dues.push([label(onAccount < 0 ? 'kept' : 'otherDues'), Math.abs(onAccount)]);
   const particulars = ({ kind, note }: PartyStatementEntry) => [
     findLabel(STATEMENT_KIND_LABELS, kind, options.lang) ?? translated(STATEMENT_KIND_LABELS.OTHER, options.lang),
     kind === 'OTHER' && note && html` <small class="grey">${note}</small>`,
@@ -94,7 +101,7 @@ export function buildPartyStatementHtml(statement: PartyStatement, options: Whol
       amountCells(label('credit'), (row) => row.credit, totals.credit),
     ]),
     block('heading', label('ageing')),
-    tiles([...AGEING_BUCKETS, 'overdue' as const].map((bucket) => [label(bucket), ageing[bucket]])),
+    tiles(dues),
     openBillsTable(label, statement.openBills),
     sheetSignatures(options, label('party')),
   ]);
