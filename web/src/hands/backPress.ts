@@ -1,4 +1,4 @@
-import { findShown, layerInFront, OPEN_FINDER } from './keyTargets.ts';
+import { layerInFront, OPEN_FINDER } from './keyTargets.ts';
 import { pressKey } from './pressKey.ts';
 
 /** A second press so soon is for the same dialog. */
@@ -7,10 +7,11 @@ const SAME_PRESS_MS = 500;
 /** Closes the list that is open in front, or the dialog there, or else goes back a step of the page. */
 export function wayBack(): (() => void) | undefined {
   const layer = layerInFront();
-  const open = findShown(`${OPEN_FINDER} input`, layer) ?? layer;
-  if (open) return () => pressKey({ key: 'Escape' }, open);
-  const button = findShown('[data-steps-back]');
-  return button && (() => button.click());
+  const open = (layer ?? document).querySelector(`${OPEN_FINDER} input`) ?? layer;
+  // The lock hides the page.
+  if (open?.checkVisibility()) return () => pressKey({ key: 'Escape' }, open);
+  const button = document.querySelector<HTMLElement>('[data-steps-back]');
+  return button?.checkVisibility() ? () => button.click() : undefined;
 }
 
 /**

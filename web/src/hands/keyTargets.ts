@@ -19,10 +19,6 @@ export const takesSigns = (target: EventTarget | null): boolean =>
 /** A field whose list of suggestions is open. */
 export const OPEN_FINDER = '.MuiAutocomplete-root.Mui-expanded';
 
-/** The first on screen. A page that waits behind this one is in the document, too. */
-export const findShown = (selector: string, within: ParentNode = document): HTMLElement | undefined =>
-  [...within.querySelectorAll<HTMLElement>(selector)].find((element) => element.checkVisibility());
-
 /** What shows, is not hidden behind another one, and is no menu that is just fading away. */
 const OPEN_LAYER = '.MuiModal-root:not(.MuiModal-hidden, [aria-hidden=true])';
 

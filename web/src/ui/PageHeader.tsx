@@ -53,7 +53,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
             </Typography>
           )}
         </Box>
-        {(actions || page?.hasWaited) && (
+        {(actions || page?.mayClear) && (
           <Box
             sx={{
               display: 'flex',
@@ -64,7 +64,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
               '&:empty': { display: 'none' },
             }}
           >
-            {page?.hasWaited && <StartAfresh onConfirm={page.startAfresh} />}
+            {page?.mayClear && <StartAfresh onConfirm={page.startAfresh} />}
             {actions}
           </Box>
         )}

@@ -2,9 +2,11 @@ import { createContext, useContext, useLayoutEffect } from 'react';
 
 interface KeptPage {
   /** Something typed there has waited, and may be cleared. */
-  hasWaited: boolean;
+  mayClear: boolean;
   /** Answers the function that lets the page go again. */
   keep: () => () => void;
+  /** Answers what to call when it has ended. */
+  beginSave: () => (isSaved: boolean) => void;
   startAfresh: () => void;
 }
 
@@ -12,9 +14,9 @@ export const KeptPageContext = createContext<KeptPage | null>(null);
 export const useKeptPage = () => useContext(KeptPageContext);
 
 /**
- * While an entry is half-typed, a look at other pages leaves its own as it is, until it is sent to be saved or cleared. Not
- * for what is typed over a record, since that would be taken for what stands there, nor for what one customer asks for,
- * since the next to come asks for something else.
+ * While an entry is half-typed, a look at other pages leaves its own as it is, until it is saved or cleared. Not for what
+ * is typed over a record, since that would be taken for what stands there, nor for what one customer asks for, since the
+ * next to come asks for something else.
  */
 export function useKeepTyped(isBegun: boolean): void {
   const keep = useKeptPage()?.keep;

@@ -14,6 +14,7 @@ import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { showErrorToast, showToast, type ToastTone } from '#platform/toast.ts';
 import { markFailedSave } from './failedSaves.ts';
+import { useKeptPage } from './keptPage.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
@@ -93,6 +94,7 @@ export function usePosting<Input = void, Result = unknown>(
   const lostAnswer = useRef(false);
   const left = useRef(false);
   const id = useHoldIdempotencyKey();
+  const page = useKeptPage();
   const hangs = useHangs(busy);
   const mayLeave = !busy || hangs;
   useEffect(() => {
@@ -160,6 +162,8 @@ export function usePosting<Input = void, Result = unknown>(
       if (isHandedOver()) throw new ApiError('NOT_SENT', 0);
     }
     const stopChecking = source && checkBeforeRepeat(() => confirmShown(false));
+    const endSave = endsForm && page?.beginSave();
+    let isSaved = false;
     let result: Result;
     try {
       requireReadFields();
@@ -167,6 +171,7 @@ export function usePosting<Input = void, Result = unknown>(
       // What changes nothing can be sent twice.
       const send = refresh ? () => sendAs(id.get(), entry) : entry;
       result = await (source ? writeAsChecked(check, send) : send());
+      isSaved = true;
     } catch (failure) {
       lostAnswer.current = isOutcomeUnknown(failure);
       if (!isHandedOver()) await fail(failure, isStillHere() && !isLocked());
@@ -175,6 +180,7 @@ export function usePosting<Input = void, Result = unknown>(
       stopChecking?.();
       running.current = false;
       setBusy(false);
+      if (endSave) endSave(isSaved);
     }
     lostAnswer.current = false;
     id.reset();
