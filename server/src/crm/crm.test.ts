@@ -72,7 +72,7 @@ test('a child who has been sold a larger pair since the measurement is reminded 
 
 test('a size is back only for those who asked for a pair that is now in stock', async () => {
   const shop = await server.openShop();
-  const shoe = await addArticle(shop, { name: 'Brogue', stock: 0 });
+  const shoe = await addArticle(shop, { name: 'Brogue', colours: [{ name: 'Black' }, { name: 'Tan' }], stock: 0 });
   const derby = await addArticle(shop, { name: 'Derby' });
   const note = (customerName: string, asked: object) =>
     shop.post('/lost-sales', {
@@ -86,18 +86,22 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   const [exact] = await shop.get<LostSale[]>('/lost-sales');
   await note('In words', { articleText: 'brogue', colour: 'काला', size: '8' });
   await note('Other size', { articleId: shoe.id, size: '9' });
+  await note('In other words', { articleText: 'black brogue', size: '8' });
+  await note('Another colour in words', { articleText: 'Tan brogue', size: '8' });
   await note('Size only', { size: '8' });
+  await note('Colour only', { articleText: 'Black', size: '8' });
   await note('A colour that is out', { articleId: derby.id, size: '8' });
   await shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId: shoe.pair('8').variantId, qty: 2 }] });
 
   expect(await shop.get('/lost-sales/size-back')).toMatchObject([
+    { customerName: 'In other words' },
     { customerName: 'In words' },
     { customerName: 'Exact', inStock: 2 },
   ]);
   expect(await shop.get('/lost-sales/summary')).toMatchObject({
-    total: 5,
-    bySize: [{ size: '8', count: 4 }, { size: '9' }],
-    byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, { count: 1 }, { count: 1 }],
+    total: 8,
+    bySize: [{ size: '8', count: 7 }, { size: '9' }],
+    byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, ...Array.from({ length: 5 }, () => ({ count: 1 }))],
   });
   await shop.post(`/lost-sales/${exact?.id}/close`);
   expect(await codeOf(shop.post(`/lost-sales/${exact?.id}/informed`))).toBe('LOST_SALE_CLOSED');

@@ -1,8 +1,9 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
 import { comparable, undotted } from '@mirvo/domain/text.ts';
-import { articles, variants, type StoredArticle } from '#articles/records.ts';
+import { articles, variants } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { readCommonColour } from '#imports/articles/catalogue.ts';
+import { brands } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
@@ -17,7 +18,9 @@ type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string 
 
 const ARTICLES_AT_ONCE = 50;
 
-const calledOf = ({ articleNo, name }: StoredArticle) => undotted(comparable(`${articleNo} ${name}`));
+const searchable = (text: string) => undotted(comparable(text));
+
+const wordsOf = (text?: string | null) => (text ? searchable(text).split(' ') : []);
 
 const meaningOf = (word: string) => readCommonColour(word) ?? comparable(word);
 
@@ -29,20 +32,34 @@ function isAsked(wanted?: string | null): (value: string) => boolean {
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
-  let catalogue: { article: StoredArticle; called: string }[] | undefined;
+  const readCatalogue = () => {
+    const brandsById = brands.byId(shop);
+    return new Map(
+      articles.list(shop).map((article) => {
+        const called = searchable(
+          [article.articleNo, article.name, brandsById.get(article.brandId ?? '')?.name].join(' '),
+        );
+        const inColours = searchable(article.colours.map(({ name }) => name).join(' '));
+        return [article.id, { article, called, inColours }];
+      }),
+    );
+  };
+  let catalogue: ReturnType<typeof readCatalogue> | undefined;
   const read = new Map<string, PairsInStock[]>();
 
-  /** A size alone names no article. */
+  /** A size or a colour alone names no article. */
   function articleIdsFor({ variantId, articleId, articleText, brandId, categoryId }: WantedPair): string[] {
     if (variantId) return [variants.get(shop, variantId).articleId];
     if (articleId) return [articleId];
     if (!articleText && !brandId && !categoryId) return [];
-    catalogue ??= articles.list(shop).map((article) => ({ article, called: calledOf(article) }));
-    const words = articleText ? undotted(comparable(articleText)).split(' ') : [];
-    return catalogue
+    catalogue ??= readCatalogue();
+    const words = wordsOf(articleText);
+    const isNamed = (called: string) => words.length === 0 || words.some((word) => called.includes(word));
+    return [...catalogue.values()]
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)
-      .filter(({ called }) => words.every((word) => called.includes(word)))
+      .filter(({ called }) => isNamed(called))
+      .filter(({ called, inColours }) => words.every((word) => called.includes(word) || inColours.includes(word)))
       .map(({ article }) => article.id);
   }
 
@@ -56,16 +73,23 @@ export function wantedStock(shop: ShopContext) {
     }
   }
 
-  function inStock(
-    articleIds: readonly string[],
-    { variantId, colour, size }: WantedPair,
-    counts?: Choice,
-  ): PairsInStock[] {
+  /** Of an article that was found in words, those in its colour: whatever doesn't name the article names that. */
+  function pairsOf(articleId: string, words: readonly string[]): PairsInStock[] {
+    const called = catalogue?.get(articleId)?.called ?? '';
+    const colourWords = words.filter((word) => !called.includes(word));
+    return (read.get(articleId) ?? []).filter(({ colour }) =>
+      colourWords.every((word) => searchable(colour).includes(word)),
+    );
+  }
+
+  function inStock(articleIds: readonly string[], wanted: WantedPair, counts?: Choice): PairsInStock[] {
+    const { variantId, articleId, articleText, colour, size } = wanted;
+    const words = variantId || articleId ? [] : wordsOf(articleText);
     const unread = articleIds.filter((id) => !read.has(id));
     if (unread.length > 0) readStock(unread);
     const [isColour, isSize] = [isAsked(colour), isAsked(size)];
     return articleIds
-      .flatMap((id) => read.get(id) ?? [])
+      .flatMap((id) => pairsOf(id, words))
       .filter((pairs) => (variantId ? pairs.variantId === variantId : isColour(pairs.colour) && isSize(pairs.size)))
       .filter((pairs) => !counts || counts(pairs.variantId));
   }

@@ -31,11 +31,12 @@ const PageScreen = memo(function PageScreen({ id, place, begun, hasWaited, shown
         return () => count(-1);
       },
       beginSave() {
-        change(id, (page) => ({ ...page, isSaving: page.begun > 0 }));
+        // Of several forms, the others wait on.
+        change(id, (page) => ({ ...page, isSaving: page.begun === 1 }));
         return (isSaved: boolean) =>
-          change(id, (page, isShown) => (isSaved && !isShown ? [] : { ...page, isSaving: false }));
+          change(id, (page, at) => (isSaved && page.isSaving && !at ? [] : { ...page, isSaving: false }));
       },
-      startAfresh: () => change(id, (page) => newPage(page.place)),
+      startAfresh: () => change(id, (page, at) => newPage(at ?? page.place)),
     };
   });
   const mayClear = hasWaited && begun > 0;

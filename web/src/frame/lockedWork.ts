@@ -11,11 +11,14 @@ import { sessionStore } from '#platform/session.ts';
 
 const AFTER_PIN_MS = 700;
 
-/** A hidden page watches no query, and one that nobody watches is soon dropped, with the form that is drawn from it. */
+/**
+ * A hidden page watches no query, and one that nobody watches is soon dropped, with the form that is drawn from it. Pages
+ * may have been hidden before.
+ */
 export function holdQueries(): () => void {
   const stops = queryClient
     .getQueryCache()
-    .findAll({ type: 'active' })
+    .findAll({ predicate: (query) => query.isActive() || query.gcTime > 0 })
     .map(({ options, queryKey }) =>
       new QueryObserver(queryClient, { ...options, queryKey, enabled: false }).subscribe(() => undefined),
     );

@@ -34,7 +34,8 @@ function goTo(pages: Page[], place: Location): Page[] {
   return [...waiting, isSame ? { ...left, place } : newPage(place)];
 }
 
-export type ChangePage = (id: string, changed: (page: Page, isShown: boolean) => Page | []) => void;
+/** `at` is the present address, if the page is on screen. */
+export type ChangePage = (id: string, changed: (page: Page, at: Location | null) => Page | []) => void;
 
 /** The last is the one that the address asks for. The others wait out of sight, since something is half-typed there. */
 export function usePages(): [Page[], ChangePage] {
@@ -44,7 +45,9 @@ export function usePages(): [Page[], ChangePage] {
   const change = useCallback<ChangePage>((id, changed) => {
     setState((state) => ({
       ...state,
-      pages: state.pages.flatMap((page) => (page.id === id ? changed(page, page === state.pages.at(-1)) : page)),
+      pages: state.pages.flatMap((page) =>
+        page.id === id ? changed(page, page === state.pages.at(-1) ? state.at : null) : page,
+      ),
     }));
   }, []);
   return [pages, change];

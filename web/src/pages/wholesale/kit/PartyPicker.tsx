@@ -23,7 +23,7 @@ export function PartyPicker(picker: Props) {
   const [typed, setTyped] = useState('');
   const text = typed.trim();
   const q = useDebounceValue(text, 250);
-  const found = useQuery({ ...wholesaleQueries.parties({ q }), staleTime: 15_000 });
+  const found = useQuery(wholesaleQueries.parties({ q }));
   // Those of an earlier search are not on offer, nor what a party owed then.
   const isCurrent = q === text && !found.isFetching;
 
