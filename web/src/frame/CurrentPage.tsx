@@ -31,12 +31,11 @@ const PageScreen = memo(function PageScreen({ id, place, begun, hasWaited, shown
         return () => count(-1);
       },
       beginSave() {
-        // Of several forms, the others wait on.
-        change(id, (page) => ({ ...page, isSaving: page.begun === 1 }));
+        change(id, (page) => ({ ...page, isSaving: page.begun > 0 }));
         return (isSaved: boolean) =>
-          change(id, (page, at) => (isSaved && page.isSaving && !at ? [] : { ...page, isSaving: false }));
+          change(id, (page, isShown) => (isSaved && page.isSaving && !isShown ? [] : { ...page, isSaving: false }));
       },
-      startAfresh: () => change(id, (page, at) => newPage(at ?? page.place)),
+      startAfresh: () => change(id, (page) => newPage(page.place)),
     };
   });
   const mayClear = hasWaited && begun > 0;

@@ -1,13 +1,13 @@
 import { type FocusEvent, useEffect, useRef } from 'react';
 import { holdPlaceIn } from '#hands/comeBack.ts';
 import { goOnIn } from '#hands/cursor.ts';
-import { type TextField, textFieldOf } from '#hands/keyTargets.ts';
+import { takesSigns, textFieldOf } from '#hands/keyTargets.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 
 /** Gives a page that is shown again the cursor where it last had it. Answers what notes its fields. */
 export function useCursorPlace(shown: boolean) {
   const narrow = useIsNarrowScreen();
-  const lastField = useRef<TextField>(null);
+  const lastField = useRef<HTMLElement>(null);
   const putBack = useRef<() => void>(null);
   useEffect(() => {
     if (!shown) putBack.current = holdPlaceIn(lastField.current);
@@ -21,7 +21,7 @@ export function useCursorPlace(shown: boolean) {
   }, [shown, narrow]);
   return ({ target, currentTarget }: FocusEvent) => {
     // The page itself first puts the cursor where it once began. The fields of a dialog are not its own.
-    if (!putBack.current && currentTarget.contains(target))
-      lastField.current = textFieldOf(target) ?? lastField.current;
+    const isOwn = !putBack.current && target instanceof HTMLElement && currentTarget.contains(target);
+    if (isOwn && takesSigns(target) && !target.ariaHidden) lastField.current = target;
   };
 }

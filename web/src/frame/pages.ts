@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { type Location, useLocation } from 'react-router';
+import { type Location, useLocation, useNavigationType } from 'react-router';
 import { randomUuid } from '#platform/uuid.ts';
 
 export interface Page {
@@ -20,34 +20,34 @@ export const newPage = (place: Location): Page => ({
   hasWaited: false,
 });
 
-function goTo(pages: Page[], place: Location): Page[] {
-  const isFor = (page: Page) =>
-    !page.isSaving && page.place.pathname === place.pathname && ['', page.place.search].includes(place.search);
-  const left = pages.at(-1);
-  const isBegun = left !== undefined && (left.begun > 0 || left.isSaving);
-  if (isBegun && isFor(left)) return pages;
+function goTo(pages: Page[], place: Location, isReplaced: boolean): Page[] {
+  const isFor = (page: Page) => page.place.pathname === place.pathname;
   const waiting = pages.slice(0, -1);
-  if (isBegun) waiting.push({ ...left, hasWaited: true });
-  const found = waiting.findLast(isFor);
-  if (found) return [...waiting.filter((page) => page !== found), found];
-  const isSame = !isBegun && left?.place.pathname === place.pathname;
-  return [...waiting, isSame ? { ...left, place } : newPage(place)];
+  const left = pages.at(-1);
+  const isHeld = left !== undefined && (left.begun > 0 || left.isSaving);
+  // A page that changes its own address replaces it. A link to other records begins anew.
+  const isSame = isHeld || isReplaced || left?.place.search === place.search;
+  if (left && isFor(left) && isSame) return [...waiting, { ...left, place }];
+  // Something else may be half-typed beside what is being saved.
+  if (isHeld) waiting.push({ ...left, isSaving: left.begun === 0, hasWaited: true });
+  const found = waiting.findLast(
+    (page) => isFor(page) && !page.isSaving && ['', page.place.search].includes(place.search),
+  );
+  return [...waiting.filter((page) => page !== found), found ? { ...found, place } : newPage(place)];
 }
 
-/** `at` is the present address, if the page is on screen. */
-export type ChangePage = (id: string, changed: (page: Page, at: Location | null) => Page | []) => void;
+export type ChangePage = (id: string, changed: (page: Page, isShown: boolean) => Page | []) => void;
 
-/** The last is the one that the address asks for. The others wait out of sight, since something is half-typed there. */
+/** The last is the one that the address asks for. On the others, which wait out of sight, something is half-typed. */
 export function usePages(): [Page[], ChangePage] {
   const location = useLocation();
+  const isReplaced = useNavigationType() === 'REPLACE';
   const [{ at, pages }, setState] = useState(() => ({ at: location, pages: [newPage(location)] }));
-  if (at !== location) setState({ at: location, pages: goTo(pages, location) });
+  if (at !== location) setState({ at: location, pages: goTo(pages, location, isReplaced) });
   const change = useCallback<ChangePage>((id, changed) => {
     setState((state) => ({
       ...state,
-      pages: state.pages.flatMap((page) =>
-        page.id === id ? changed(page, page === state.pages.at(-1) ? state.at : null) : page,
-      ),
+      pages: state.pages.flatMap((page) => (page.id === id ? changed(page, page === state.pages.at(-1)) : page)),
     }));
   }, []);
   return [pages, change];

@@ -38,7 +38,7 @@ import { gridToCells, pairsGrid } from '../kit/grid.ts';
 import { jobLink } from '../kit/links.ts';
 import { completeRows, type MaterialRow, MaterialRows, NEW_MATERIAL_ROW } from '../kit/MaterialRows.tsx';
 import { ArticleGrid, PairsGrid } from '../kit/PairsGrid.tsx';
-import { KarigarPicker, OpenOrderPicker } from '../kit/pickers.tsx';
+import { KarigarPicker, OpenOrderPicker, usePickedArticle } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { SaveRow, SAVING, unlessEmpty } from '../kit/saving.tsx';
 
@@ -220,7 +220,7 @@ function PairsOfOrder({ view: { order, sizes }, form }: { view: ProductionOrderV
 }
 
 function PairsOfArticle({ form }: { form: Form<JobForm> }) {
-  const { article } = form.values;
+  const article = usePickedArticle(form.values.article);
   return (
     <>
       <ArticlePicker

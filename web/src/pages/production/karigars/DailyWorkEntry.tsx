@@ -9,6 +9,7 @@ import { AddButton } from '#ui/AddButton.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -76,6 +77,8 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
       setRows(left.length > 0 ? left : [newWorkRow(preset, rows.at(-1))]);
     },
   });
+
+  useKeepTyped(count > 0 && !saving.busy);
 
   return (
     <SectionCard title={t('production.work.title')}>

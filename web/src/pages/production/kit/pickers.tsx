@@ -1,3 +1,4 @@
+import type { Article } from '@mirvo/domain/api/articles.ts';
 import type { Karigar } from '@mirvo/domain/api/production/karigars.ts';
 import type { RawMaterial } from '@mirvo/domain/api/production/materials.ts';
 import type { ProductionOrderRow } from '@mirvo/domain/api/production/orders.ts';
@@ -6,6 +7,7 @@ import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { useT } from '#platform/messages.ts';
+import { articleRunQuery } from '#topics/footwear/api.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { articleTitle, milliQtyText } from '#topics/print/production/texts.ts';
 import { useSupplierList } from '#topics/suppliers/supplierChoices.ts';
@@ -30,6 +32,11 @@ export function useMaterial(id: string | null): RawMaterial | undefined {
   const found = inUse?.find((material) => material.id === id);
   const notInUse = useQuery({ ...materialListQuery(true), enabled: Boolean(id && inUse && !found) }).data;
   return found ?? notInUse?.find((material) => material.id === id);
+}
+
+/** The picked one as it is now: a colour or size may have been added since. */
+export function usePickedArticle(picked: Article | null): Article | null {
+  return useQuery(articleRunQuery(picked?.id)).data?.article ?? picked;
 }
 
 export function MaterialPicker({

@@ -34,6 +34,7 @@ import { NotesField } from '../kit/fields.tsx';
 import { gridToCells, pairsGrid } from '../kit/grid.ts';
 import { orderLink } from '../kit/links.ts';
 import { ArticleGrid } from '../kit/PairsGrid.tsx';
+import { usePickedArticle } from '../kit/pickers.tsx';
 import { SaveRow, SAVING } from '../kit/saving.tsx';
 import { MaterialNeedCard } from './MaterialNeedCard.tsx';
 
@@ -61,7 +62,8 @@ export function NewProductionOrderPage() {
     locationId: '',
     note: '',
   });
-  const { article, colours, pairs, plannedStart, plannedEnd, locationId, note } = form.values;
+  const article = usePickedArticle(form.values.article);
+  const { colours, pairs, plannedStart, plannedEnd, locationId, note } = form.values;
   const bom = useQuery({ ...bomQuery(article?.id ?? ''), enabled: article !== null });
   const cells = colours.flatMap((colour) => gridToCells({ [colour]: pairs[colour] ?? {} }));
 

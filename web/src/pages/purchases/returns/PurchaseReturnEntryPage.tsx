@@ -7,7 +7,7 @@ import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
@@ -59,14 +59,10 @@ interface Values {
 }
 
 export function PurchaseReturnEntryPage() {
-  const [params] = useSearchParams();
-  return (
-    <ReturnForm key={params.toString()} fixedBill={params.get('purchase') ?? ''} supplierId={params.get('supplier')} />
-  );
-}
-
-function ReturnForm({ fixedBill, supplierId }: { fixedBill: string; supplierId: string | null }) {
   const t = useT();
+  const [params] = useSearchParams();
+  const [fixedBill] = useState(params.get('purchase') ?? '');
+  const [supplierId] = useState(params.get('supplier'));
   const navigate = useNavigate();
   const narrow = useIsNarrowScreen();
   const form = useForm<Values>({
