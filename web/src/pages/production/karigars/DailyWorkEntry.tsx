@@ -1,7 +1,7 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
@@ -9,7 +9,6 @@ import { AddButton } from '#ui/AddButton.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
-import { useKeepTyped } from '#ui/keptPage.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -22,7 +21,8 @@ import { WorkListRow } from './WorkListRow.tsx';
 import { WorkRowFields } from './WorkRowFields.tsx';
 import { newWorkRow, saveWorkRows, type WorkEntryRow, workRequest } from './workRows.ts';
 
-export function DailyWorkEntry() {
+/** `onBegun` hears whether there is work that is not saved. */
+export function DailyWorkEntry({ onBegun }: { onBegun: (isBegun: boolean) => void }) {
   const t = useT();
   const { canCreate } = useProductionRights();
   const { nameOfStage } = useShopProductionStages();
@@ -30,7 +30,7 @@ export function DailyWorkEntry() {
   const dayWork = useQuery(dayWorkQuery(date));
   return (
     <>
-      {canCreate && <WorkForm date={date} onDateChange={setDate} />}
+      {canCreate && <WorkForm date={date} onDateChange={setDate} onBegun={onBegun} />}
       <ProductionLoaded query={dayWork}>
         {(entries) => (
           <RowsCard
@@ -53,7 +53,13 @@ export function DailyWorkEntry() {
   );
 }
 
-function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: string) => void }) {
+interface WorkFormProps {
+  date: string;
+  onDateChange: (date: string) => void;
+  onBegun: (isBegun: boolean) => void;
+}
+
+function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const t = useT();
   const [preset] = useSearchParams();
   const shopStages = useShopProductionStages().stages;
@@ -65,20 +71,24 @@ function WorkForm({ date, onDateChange }: { date: string; onDateChange: (date: s
   const rows = drafts.map((row) => ({ ...row, stage: row.stage || (stagesOf(row)[0]?.code ?? '') }));
   const count = rows.filter(workRequest).length;
 
-  const saving = usePosting(() => saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) })), {
+  async function save() {
+    const outcome = await saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) }));
+    // Also for somebody who has gone on to another page.
+    setRows(outcome.left.length > 0 ? outcome.left : [newWorkRow(preset, rows.at(-1))]);
+    return outcome;
+  }
+  const saving = usePosting(save, {
     ...SAVING,
     endsForm: true,
     success: ({ saved, failed }) =>
       saved > 0
         ? [t('production.work.savedN', { count: saved }), failed > 0 ? 'warning' : 'success']
         : [t('production.work.someFailed'), 'error'],
-    onSuccess: ({ left }) => {
-      setGoesOn(true);
-      setRows(left.length > 0 ? left : [newWorkRow(preset, rows.at(-1))]);
-    },
+    onSuccess: () => setGoesOn(true),
   });
 
-  useKeepTyped(count > 0 && !saving.busy);
+  const isBegun = count > 0;
+  useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (
     <SectionCard title={t('production.work.title')}>

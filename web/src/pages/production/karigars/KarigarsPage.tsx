@@ -11,6 +11,7 @@ import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { joinParts } from '#ui/format.ts';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { KeptTab } from '#ui/KeptTab.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
@@ -32,6 +33,8 @@ export function KarigarsPage() {
   const { canCreate } = useProductionRights();
   const [tab, setTab] = useAddressChoice('tab', ['people', 'work'], 'people');
   const [adding, setAdding] = useState(false);
+  const [workBegun, setWorkBegun] = useState(false);
+  useKeepTyped(workBegun);
   const addButton = canCreate && (
     <AddButton variant="contained" label={t('production.karigars.add')} onClick={() => setAdding(true)} />
   );
@@ -51,7 +54,7 @@ export function KarigarsPage() {
         ]}
       />
       <KeptTab shown={tab === 'work'}>
-        <DailyWorkEntry />
+        <DailyWorkEntry onBegun={setWorkBegun} />
       </KeptTab>
       {tab === 'people' && <KarigarList addButton={addButton} />}
       {adding && <KarigarDialog onSaved={({ id }) => navigate(karigarLink(id))} onClose={() => setAdding(false)} />}
