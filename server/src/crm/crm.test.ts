@@ -86,7 +86,7 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   const [exact] = await shop.get<LostSale[]>('/lost-sales');
   await note('In words', { articleText: 'brogue', colour: 'काला', size: '8' });
   await note('Other size', { articleId: shoe.id, size: '9' });
-  await note('In other words', { articleText: 'black brogue', size: '8' });
+  await note('In other words', { articleText: 'black brogue 8', size: '8' });
   await note('Another colour in words', { articleText: 'Tan brogue', size: '8' });
   await note('Size only', { size: '8' });
   await note('Colour only', { articleText: 'Black', size: '8' });
@@ -193,12 +193,16 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   // Billed as it came, and marked afterwards.
   const billed = await order({ advance: cash(300_00) });
   await sell(shop, [shoe.pair()], { customerId: billed.customerId, payments: spend(300_00, 700_00) });
-  expect(await billed.arrived()).toBeUndefined();
+  expect(await billed.arrived()).toBe('');
   expect(await billed.at('informed')).toMatchObject({
     order: { advanceTotal: 300_00, advanceLeft: 0 },
     messageParams: { params: { balance: '' } },
   });
   expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: null } });
+
+  const exact = await order({ variantId: shoe.pair('8').variantId });
+  await sell(shop, [shoe.pair('8')], { customerId: exact.customerId });
+  expect(await exact.arrived()).toBeUndefined();
 
   // Another pair at the same price, bought on the way out.
   const unadvanced = await order();

@@ -39,8 +39,8 @@ export function wantedStock(shop: ShopContext) {
         const called = searchable(
           [article.articleNo, article.name, brandsById.get(article.brandId ?? '')?.name].join(' '),
         );
-        const inColours = searchable(article.colours.map(({ name }) => name).join(' '));
-        return [article.id, { article, called, inColours }];
+        const comesIn = searchable([...article.colours.map(({ name }) => name), ...article.sizes].join(' '));
+        return [article.id, { article, called, comesIn }];
       }),
     );
   };
@@ -59,7 +59,7 @@ export function wantedStock(shop: ShopContext) {
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)
       .filter(({ called }) => isNamed(called))
-      .filter(({ called, inColours }) => words.every((word) => called.includes(word) || inColours.includes(word)))
+      .filter(({ called, comesIn }) => words.every((word) => called.includes(word) || comesIn.includes(word)))
       .map(({ article }) => article.id);
   }
 
@@ -73,12 +73,12 @@ export function wantedStock(shop: ShopContext) {
     }
   }
 
-  /** Of an article that was found in words, those in its colour: whatever doesn't name the article names that. */
+  /** Of an article that was found in words, those that are meant: what doesn't name the article names a colour or size. */
   function pairsOf(articleId: string, words: readonly string[]): PairsInStock[] {
     const called = catalogue?.get(articleId)?.called ?? '';
-    const colourWords = words.filter((word) => !called.includes(word));
-    return (read.get(articleId) ?? []).filter(({ colour }) =>
-      colourWords.every((word) => searchable(colour).includes(word)),
+    const others = words.filter((word) => !called.includes(word));
+    return (read.get(articleId) ?? []).filter(({ colour, size }) =>
+      others.every((word) => searchable(colour).includes(word) || searchable(size) === word),
     );
   }
 
