@@ -39,9 +39,9 @@ interface PostingOptions<Result> extends PostingOutcome<Result> {
   inline?: boolean;
   /**
    * Success closes, leaves, empties or settles the form, which therefore takes no typing meanwhile: what is put right, and
-   * its Enter, would show there unsaved.
+   * its Enter, would show there unsaved. A function says whether all of the form was saved.
    */
-  endsForm?: boolean;
+  endsForm?: boolean | ((result: Result) => boolean);
   /** A refused approval ends quietly, since the person saw it refused, unless this is set. */
   reportRefusal?: boolean;
 }
@@ -88,7 +88,7 @@ export function usePosting<Input = void, Result = unknown>(
   const queryClient = useQueryClient();
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
-  useTypeAhead(busy && !error && endsForm === true && 'save');
+  useTypeAhead(busy && !error && Boolean(endsForm) && 'save');
   // A second press can arrive before the button has been drawn disabled.
   const running = useRef(false);
   const lostAnswer = useRef(false);
@@ -171,7 +171,7 @@ export function usePosting<Input = void, Result = unknown>(
       // What changes nothing can be sent twice.
       const send = refresh ? () => sendAs(id.get(), entry) : entry;
       result = await (source ? writeAsChecked(check, send) : send());
-      isSaved = true;
+      isSaved = typeof endsForm !== 'function' || endsForm(result);
     } catch (failure) {
       lostAnswer.current = isOutcomeUnknown(failure);
       if (!isHandedOver()) await fail(failure, isStillHere() && !isLocked());

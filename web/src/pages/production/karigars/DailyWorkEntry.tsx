@@ -75,11 +75,12 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     const outcome = await saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) }));
     // Also for somebody who has gone on to another page.
     setRows(outcome.left.length > 0 ? outcome.left : [newWorkRow(preset, rows.at(-1))]);
+    onBegun(outcome.left.length > 0);
     return outcome;
   }
   const saving = usePosting(save, {
     ...SAVING,
-    endsForm: true,
+    endsForm: ({ left }) => left.length === 0,
     success: ({ saved, failed }) =>
       saved > 0
         ? [t('production.work.savedN', { count: saved }), failed > 0 ? 'warning' : 'success']
@@ -87,7 +88,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
-  const isBegun = count > 0;
+  const isBegun = count > 0 && !saving.busy;
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (
