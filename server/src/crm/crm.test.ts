@@ -86,10 +86,11 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   const [exact] = await shop.get<LostSale[]>('/lost-sales');
   await note('In words', { articleText: 'brogue', colour: 'काला', size: '8' });
   await note('Other size', { articleId: shoe.id, size: '9' });
-  await note('In other words', { articleText: 'black brogue 8', size: '8' });
+  await note('In other words', { articleText: 'Black, brogue 8', size: '8' });
   await note('Another colour in words', { articleText: 'Tan brogue', size: '8' });
   await note('Size only', { size: '8' });
   await note('Colour only', { articleText: 'Black', size: '8' });
+  await note('A size that is in the number', { articleText: 'brogue 10' });
   await note('A colour that is out', { articleId: derby.id, size: '8' });
   await shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId: shoe.pair('8').variantId, qty: 2 }] });
 
@@ -99,9 +100,9 @@ test('a size is back only for those who asked for a pair that is now in stock', 
     { customerName: 'Exact', inStock: 2 },
   ]);
   expect(await shop.get('/lost-sales/summary')).toMatchObject({
-    total: 8,
+    total: 9,
     bySize: [{ size: '8', count: 7 }, { size: '9' }],
-    byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, ...Array.from({ length: 5 }, () => ({ count: 1 }))],
+    byArticle: [{ count: 2, sizes: { 8: 1, 9: 1 } }, ...Array.from({ length: 6 }, () => ({ count: 1 }))],
   });
   await shop.post(`/lost-sales/${exact?.id}/close`);
   expect(await codeOf(shop.post(`/lost-sales/${exact?.id}/informed`))).toBe('LOST_SALE_CLOSED');

@@ -3,7 +3,7 @@ import { comparable, undotted } from '@mirvo/domain/text.ts';
 import { articles, variants } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { readCommonColour } from '#imports/articles/catalogue.ts';
-import { brands } from '#masters/records.ts';
+import { brands, categories } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
@@ -20,7 +20,14 @@ const ARTICLES_AT_ONCE = 50;
 
 const searchable = (text: string) => undotted(comparable(text));
 
-const wordsOf = (text?: string | null) => (text ? searchable(text).split(' ') : []);
+const wordsOf = (text?: string | null) =>
+  searchable(text ?? '')
+    .split(/[\s,]+/)
+    .filter(Boolean);
+
+/** A size is no part of an article's number. */
+const names = (word: string, called: string) =>
+  /^\d\d?$/.test(word) ? called.split(' ').includes(word) : called.includes(word);
 
 const meaningOf = (word: string) => readCommonColour(word) ?? comparable(word);
 
@@ -33,12 +40,11 @@ function isAsked(wanted?: string | null): (value: string) => boolean {
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
   const readCatalogue = () => {
-    const brandsById = brands.byId(shop);
+    const [brandsById, categoriesById] = [brands.byId(shop), categories.byId(shop)];
     return new Map(
       articles.list(shop).map((article) => {
-        const called = searchable(
-          [article.articleNo, article.name, brandsById.get(article.brandId ?? '')?.name].join(' '),
-        );
+        const [brand, category] = [brandsById.get(article.brandId ?? ''), categoriesById.get(article.categoryId ?? '')];
+        const called = searchable([article.articleNo, article.name, brand?.name, category?.name].join(' '));
         const comesIn = searchable([...article.colours.map(({ name }) => name), ...article.sizes].join(' '));
         return [article.id, { article, called, comesIn }];
       }),
@@ -54,12 +60,12 @@ export function wantedStock(shop: ShopContext) {
     if (!articleText && !brandId && !categoryId) return [];
     catalogue ??= readCatalogue();
     const words = wordsOf(articleText);
-    const isNamed = (called: string) => words.length === 0 || words.some((word) => called.includes(word));
+    const isNamed = (called: string) => words.length === 0 || words.some((word) => names(word, called));
     return [...catalogue.values()]
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)
       .filter(({ called }) => isNamed(called))
-      .filter(({ called, comesIn }) => words.every((word) => called.includes(word) || comesIn.includes(word)))
+      .filter(({ called, comesIn }) => words.every((word) => names(word, called) || comesIn.includes(word)))
       .map(({ article }) => article.id);
   }
 
@@ -76,7 +82,7 @@ export function wantedStock(shop: ShopContext) {
   /** Of an article that was found in words, those that are meant: what doesn't name the article names a colour or size. */
   function pairsOf(articleId: string, words: readonly string[]): PairsInStock[] {
     const called = catalogue?.get(articleId)?.called ?? '';
-    const others = words.filter((word) => !called.includes(word));
+    const others = words.filter((word) => !names(word, called));
     return (read.get(articleId) ?? []).filter(({ colour, size }) =>
       others.every((word) => searchable(colour).includes(word) || searchable(size) === word),
     );
