@@ -20,14 +20,23 @@ const ARTICLES_AT_ONCE = 50;
 
 const searchable = (text: string) => undotted(comparable(text));
 
-const wordsOf = (text?: string | null) =>
+interface Word {
+  word: string;
+  /** Whether it names an article that is called so. */
+  names: (called: string) => boolean;
+}
+
+function readWord(word: string): Word {
+  // A size is no part of an article's number.
+  const isSize = /^\d\d?$/.test(word);
+  return { word, names: (called) => (isSize ? called.split(' ') : called).includes(word) };
+}
+
+const wordsOf = (text?: string | null): Word[] =>
   searchable(text ?? '')
     .split(/[\s,]+/)
-    .filter(Boolean);
-
-/** A size is no part of an article's number. */
-const names = (word: string, called: string) =>
-  /^\d\d?$/.test(word) ? called.split(' ').includes(word) : called.includes(word);
+    .filter(Boolean)
+    .map(readWord);
 
 const meaningOf = (word: string) => readCommonColour(word) ?? comparable(word);
 
@@ -60,12 +69,11 @@ export function wantedStock(shop: ShopContext) {
     if (!articleText && !brandId && !categoryId) return [];
     catalogue ??= readCatalogue();
     const words = wordsOf(articleText);
-    const isNamed = (called: string) => words.length === 0 || words.some((word) => names(word, called));
     return [...catalogue.values()]
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)
-      .filter(({ called }) => isNamed(called))
-      .filter(({ called, comesIn }) => words.every((word) => names(word, called) || comesIn.includes(word)))
+      .filter(({ called, comesIn }) => words.every(({ word, names }) => names(called) || comesIn.includes(word)))
+      .filter(({ called }) => words.length === 0 || words.some(({ names }) => names(called)))
       .map(({ article }) => article.id);
   }
 
@@ -80,11 +88,11 @@ export function wantedStock(shop: ShopContext) {
   }
 
   /** Of an article that was found in words, those that are meant: what doesn't name the article names a colour or size. */
-  function pairsOf(articleId: string, words: readonly string[]): PairsInStock[] {
+  function pairsOf(articleId: string, words: readonly Word[]): PairsInStock[] {
     const called = catalogue?.get(articleId)?.called ?? '';
-    const others = words.filter((word) => !names(word, called));
+    const others = words.filter(({ names }) => !names(called));
     return (read.get(articleId) ?? []).filter(({ colour, size }) =>
-      others.every((word) => searchable(colour).includes(word) || searchable(size) === word),
+      others.every(({ word }) => searchable(colour).includes(word) || searchable(size) === word),
     );
   }
 
