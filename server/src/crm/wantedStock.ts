@@ -48,16 +48,16 @@ function isAsked(wanted?: string | null): (value: string) => boolean {
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
+  const calledBy = new Map<string, string>();
   const readCatalogue = () => {
     const [brandsById, categoriesById] = [brands.byId(shop), categories.byId(shop)];
-    return new Map(
-      articles.list(shop).map((article) => {
-        const [brand, category] = [brandsById.get(article.brandId ?? ''), categoriesById.get(article.categoryId ?? '')];
-        const called = searchable([article.articleNo, article.name, brand?.name, category?.name].join(' '));
-        const comesIn = searchable([...article.colours.map(({ name }) => name), ...article.sizes].join(' '));
-        return [article.id, { article, called, comesIn }];
-      }),
-    );
+    return articles.list(shop).map((article) => {
+      const [brand, category] = [brandsById.get(article.brandId ?? ''), categoriesById.get(article.categoryId ?? '')];
+      const called = searchable([article.articleNo, article.name, brand?.name, category?.name].join(' '));
+      const comesIn = searchable([...article.colours.map(({ name }) => name), ...article.sizes].join(' '));
+      calledBy.set(article.id, called);
+      return { article, called, text: `${called} ${comesIn}` };
+    });
   };
   let catalogue: ReturnType<typeof readCatalogue> | undefined;
   const read = new Map<string, PairsInStock[]>();
@@ -69,10 +69,10 @@ export function wantedStock(shop: ShopContext) {
     if (!articleText && !brandId && !categoryId) return [];
     catalogue ??= readCatalogue();
     const words = wordsOf(articleText);
-    return [...catalogue.values()]
+    return catalogue
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)
-      .filter(({ called, comesIn }) => words.every(({ word, names }) => names(called) || comesIn.includes(word)))
+      .filter(({ text }) => words.every(({ word }) => text.includes(word)))
       .filter(({ called }) => words.length === 0 || words.some(({ names }) => names(called)))
       .map(({ article }) => article.id);
   }
@@ -89,7 +89,7 @@ export function wantedStock(shop: ShopContext) {
 
   /** Of an article that was found in words, those that are meant: what doesn't name the article names a colour or size. */
   function pairsOf(articleId: string, words: readonly Word[]): PairsInStock[] {
-    const called = catalogue?.get(articleId)?.called ?? '';
+    const called = calledBy.get(articleId) ?? '';
     const others = words.filter(({ names }) => !names(called));
     return (read.get(articleId) ?? []).filter(({ colour, size }) =>
       others.every(({ word }) => searchable(colour).includes(word) || searchable(size) === word),
