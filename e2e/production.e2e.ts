@@ -181,6 +181,7 @@ test("a karigar's work is booked once, paid and stated", async ({ page, open, sh
   });
   await loseNextAnswer(page, '/production/work');
   await button(page, 'Save entries (3)').click();
+  await expect(page.getByText('Saved: 1 · Could not save. Check the rows in red.')).toBeVisible();
   await expect(rows.getByRole('alert')).toHaveText([
     /./,
     'Only 10 pairs of Black size 7 are ordered; 8 are already entered.',

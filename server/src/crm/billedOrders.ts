@@ -8,18 +8,19 @@ import type { StoredSpecialOrder } from './records.ts';
  * can be sure of it, so nothing is said any more of what is left to pay for the order.
  */
 export function mayBeBilled(shop: ShopContext, order: StoredSpecialOrder): boolean {
-  const { customerId, variantId, arrivedAt, takenAt = arrivedAt } = order;
+  const { customerId, variantId, date, arrivedAt, takenAt = arrivedAt } = order;
   if (!takenAt) return false;
   const articleId = variantId && getPair(shop, variantId).article.id;
   const bills = invoices.list(shop, { where: { customerId, status: 'ACTIVE', createdAt: { from: takenAt } } });
   return bills.some((bill) => {
     const hadCome = arrivedAt !== undefined && bill.createdAt >= arrivedAt;
-    const tookAdvance = bill.payments.some(({ mode }) => mode === 'ADVANCE');
+    // What else is bought on the visit of the order is not what was ordered.
+    const mayHaveCome = hadCome || bill.date > date || bill.payments.some(({ mode }) => mode === 'ADVANCE');
     return invoiceLines.list(shop, { where: { invoiceId: bill.id } }).some((line) =>
       articleId
         ? // Another size may fit better.
           line.variantId === variantId || (hadCome && line.articleId === articleId)
-        : line.articleKind !== 'ACCESSORY' && (hadCome || tookAdvance),
+        : line.articleKind !== 'ACCESSORY' && mayHaveCome,
     );
   });
 }

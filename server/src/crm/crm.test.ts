@@ -11,6 +11,7 @@ import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { grownSize } from './family.ts';
+import { specialOrders } from './records.ts';
 
 const server = testServer();
 
@@ -194,7 +195,7 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   // Billed as it came, and marked afterwards.
   const billed = await order({ advance: cash(300_00) });
   await sell(shop, [shoe.pair()], { customerId: billed.customerId, payments: spend(300_00, 700_00) });
-  expect(await billed.arrived()).toBe('');
+  expect(await billed.arrived()).toBeUndefined();
   expect(await billed.at('informed')).toMatchObject({
     order: { advanceTotal: 300_00, advanceLeft: 0 },
     messageParams: { params: { balance: '' } },
@@ -204,6 +205,13 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   const exact = await order({ variantId: shoe.pair('8').variantId });
   await sell(shop, [shoe.pair('8')], { customerId: exact.customerId });
   expect(await exact.arrived()).toBeUndefined();
+  const earlier = await order();
+  server.inShop(shop, (books) => {
+    for (const taken of specialOrders.list(books, { where: { customerId: earlier.customerId } }))
+      specialOrders.put(books, { ...taken, date: daysAgoIst(7), takenAt: `${daysAgoIst(7)}T06:00:00.000Z` });
+  });
+  await sell(shop, [shoe.pair()], { customerId: earlier.customerId });
+  expect(await earlier.arrived()).toBeUndefined();
 
   // Another pair at the same price, bought on the way out.
   const unadvanced = await order();

@@ -200,8 +200,8 @@ export function markOrdered(
 export function markArrived(shop: ShopContext, id: string): SpecialOrderView {
   const order = openOrder(shop, id, 'OPEN', 'ORDERED');
   const view = moveOn(shop, order, 'ARRIVED', { arrivedOn: shop.today, arrivedAt: shop.now });
-  // Whoever was billed for that very pair is not asked to come for it.
-  return order.variantId && view.order.balance === null ? view : withReadyMessage(view);
+  // Whoever may have the pair already is not asked to come for it, unless somebody decides so.
+  return view.order.balance === null ? view : withReadyMessage(view);
 }
 
 export function markInformed(shop: ShopContext, id: string): SpecialOrderView {

@@ -52,7 +52,8 @@ export function OrderSteps({ order, onDialog }: { order: SpecialOrder; onDialog:
   const whatsApp = useMakeWhatsAppSender();
   const { id, status, customerPhone } = order;
   const arrive = usePosting(() => markArrived(id), {
-    success: t('crm.orders.msg.arrived'),
+    success: ({ messageParams }) =>
+      messageParams ? t('crm.orders.msg.arrived') : [t('crm.orders.msg.arrivedUntold'), 'info'],
     refresh: ORDER_QUERIES,
     onSuccess(answer) {
       showAnswer(answer);

@@ -81,10 +81,13 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const saving = usePosting(save, {
     ...SAVING,
     endsForm: ({ left }) => left.length === 0,
-    success: ({ saved, failed }) =>
-      saved > 0
-        ? [t('production.work.savedN', { count: saved }), failed > 0 ? 'warning' : 'success']
-        : [t('production.work.someFailed'), 'error'],
+    success: ({ saved, failed }) => [
+      joinParts(
+        saved > 0 && t('production.work.savedN', { count: saved }),
+        failed > 0 && t('production.work.someFailed'),
+      ),
+      failed === 0 ? 'success' : saved > 0 ? 'warning' : 'error',
+    ],
     onSuccess: () => setGoesOn(true),
   });
 

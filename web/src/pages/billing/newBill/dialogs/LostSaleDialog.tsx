@@ -4,6 +4,7 @@ import Box from '@mui/material/Box';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { billingErrorText } from '#topics/billing/billingError.ts';
+import { colourLabel } from '#topics/footwear/labels.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -29,13 +30,16 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
   const form = useForm({
     what: lastScan.text,
     size: '',
+    colour: null as string | null,
     mobile: mobileDigits(customer?.phone ?? ''),
     name: customer?.name ?? '',
     alert: true,
   });
   const { what, size, mobile, name, alert } = form.values;
   const reachable = isWholeMobile(mobile);
-  const articleId = what === lastScan.text ? lastScan.articleId : undefined;
+  const { articleId, colour: tried } = what === lastScan.text ? lastScan : {};
+  // Who misses a colour wants another one than that of the pair they tried.
+  const colour = form.values.colour ?? (reason === 'NO_COLOUR' ? undefined : tried);
 
   const save = (id: string) =>
     postLostSale({
@@ -43,6 +47,7 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
       articleId,
       articleText: articleId ? undefined : what.trim() || undefined,
       size: size.trim() || undefined,
+      colour: colour?.trim() || undefined,
       reason,
       customerPhone: mobile || undefined,
       customerName: name.trim() || undefined,
@@ -68,13 +73,19 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
           {...form.field('size')}
         />
       </Box>
-      <OptionSelect
-        label={t('common.reason')}
-        options={toOptions(LOST_SALE_REASONS, (each) => t(`billing.lost.reason.${each}`))}
-        value={reason}
-        onChange={setReason}
-      />
       <FieldGrid>
+        <OptionSelect
+          label={t('common.reason')}
+          options={toOptions(LOST_SALE_REASONS, (each) => t(`billing.lost.reason.${each}`))}
+          value={reason}
+          onChange={setReason}
+        />
+        <TextInput
+          label={t('common.colour')}
+          maxLength={40}
+          {...form.field('colour')}
+          value={form.values.colour ?? colourLabel(colour)}
+        />
         <PhoneInput mobileOnly label={t('common.mobile')} {...form.field('mobile')} />
         <TextInput label={t('common.name')} maxLength={120} {...form.field('name')} />
       </FieldGrid>

@@ -13,8 +13,8 @@ import type { CartStore } from './cartStore.ts';
 import type { Dialogs } from './counterDialog.ts';
 import { findItem, type ScanResult } from './findItem.ts';
 
-/** What this bill's customer last asked for: the starting text of a lost sale. */
-export type LastScan = { text: string; articleId?: string };
+/** What this bill's customer last asked for, and the colour that they tried: a lost sale starts from it. */
+export type LastScan = { text: string; articleId?: string; colour?: string };
 
 type NamedArticle = { articleId: string; articleNo: string; name: string };
 type NamedPair = { articleId: string; variantId: string; barcode?: string | null };
@@ -41,6 +41,8 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     function add(variant: Variant) {
       store.add(variant, sessionStore.getState().staff?.id ?? null);
       noteScan(true);
+      const asked = lastScan.current;
+      if (asked.articleId === variant.articleId) asked.colour = variant.colour;
     }
 
     /** Its turn lasts until the chooser is closed, so that of two articles asked for each gets its own. */
