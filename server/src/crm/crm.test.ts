@@ -12,6 +12,7 @@ import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { grownSize } from './family.ts';
 import { specialOrders } from './records.ts';
+import { wantedStock } from './wantedStock.ts';
 
 const server = testServer();
 
@@ -108,6 +109,36 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   await shop.post(`/lost-sales/${exact?.id}/close`);
   expect(await codeOf(shop.post(`/lost-sales/${exact?.id}/informed`))).toBe('LOST_SALE_CLOSED');
   expect(await codeOf(note('Nothing', {}))).toBe('LOST_SALE_EMPTY');
+});
+
+test('a wish in words finds the pairs that it means, however it is written', async () => {
+  const shop = await server.openShop();
+  const { id: brandId } = await shop.post<{ id: string }>('/catalog/brands', { name: 'Darbari' });
+  const shoe = { brandId, gender: 'MEN' as const, stock: 1 };
+  await addArticle(shop, {
+    ...shoe,
+    articleNo: 'D-101',
+    name: 'Loafer',
+    colours: [{ name: 'Black' }, { name: 'Tan' }],
+  });
+  await addArticle(shop, {
+    ...shoe,
+    articleNo: '810',
+    name: 'चप्पल',
+    colours: [{ name: 'Standard' }, { name: 'काला' }],
+  });
+  const found = (articleText: string, fields: object = {}) =>
+    server.inShop(shop, (books) =>
+      wantedStock(books)
+        .find({ articleText, ...fields })
+        .map(({ colour, size }) => `${colour} ${size}`),
+    );
+  for (const wish of ['Loafers, black, size 8', '8 no. (black) D101', 'loafer in black/8', 'gents काला loafer UK 8'])
+    expect(found(wish), wish).toEqual(['Black 8']);
+  expect(found('काली चप्पल 9')).toEqual(['काला 9']);
+  expect(found('Darbari tan', { size: '9' })).toEqual(['Tan 9']);
+  expect(found('loafer', { size: 'UK 8', colour: 'tan or black' })).toEqual(['Black 8', 'Tan 8']);
+  for (const wish of ['ladies loafer 8', 'loafer 10', 'Size 8', 'black']) expect(found(wish), wish).toEqual([]);
 });
 
 test('an order moves only forwards, an edit clears what it leaves out, and a spent advance is not refunded', async () => {

@@ -1,10 +1,11 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
-import { comparable, undotted } from '@mirvo/domain/text.ts';
+import { GENDERS } from '@mirvo/domain/masters.ts';
 import { articles, variants } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { readCommonColour } from '#imports/articles/catalogue.ts';
+import { namesOf } from '#imports/articles/catalogue.ts';
 import { brands, categories } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
+import { choicesIn, isNamed, plainWords } from './wishWords.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
@@ -18,45 +19,36 @@ type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string 
 
 const ARTICLES_AT_ONCE = 50;
 
-const searchable = (text: string) => undotted(comparable(text));
-
-interface Word {
-  word: string;
-  /** Whether it names an article that is called so. */
-  names: (called: string) => boolean;
-}
-
-function readWord(word: string): Word {
-  // A size is no part of an article's number.
-  const isSize = /^\d\d?$/.test(word);
-  return { word, names: (called) => (isSize ? called.split(' ') : called).includes(word) };
-}
-
-const wordsOf = (text?: string | null): Word[] =>
-  searchable(text ?? '')
-    .split(/[\s,]+/)
-    .filter(Boolean)
-    .map(readWord);
-
-const meaningOf = (word: string) => readCommonColour(word) ?? comparable(word);
-
-/** For a colour or a size. */
-function isAsked(wanted?: string | null): (value: string) => boolean {
-  const meant = wanted && meaningOf(wanted);
-  return (value) => !meant || value === wanted || meaningOf(value) === meant;
-}
+/** An article that doesn't say whom it is for. */
+const ANYBODY = GENDERS.join(' ');
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
+  const plainTexts = new Map<string, string>();
+  function plain(text: string): string {
+    const known = plainTexts.get(text) ?? plainWords(text);
+    plainTexts.set(text, known);
+    return known;
+  }
+  const wordsOf = (text?: string | null) =>
+    plain(text ?? '')
+      .split(' ')
+      .filter(Boolean);
+
   const calledBy = new Map<string, string>();
   const readCatalogue = () => {
     const [brandsById, categoriesById] = [brands.byId(shop), categories.byId(shop)];
+    const kinds = new Map([...categoriesById].map(([id, category]) => [id, plain(namesOf(category).join(' '))]));
     return articles.list(shop).map((article) => {
-      const [brand, category] = [brandsById.get(article.brandId ?? ''), categoriesById.get(article.categoryId ?? '')];
-      const called = searchable([article.articleNo, article.name, brand?.name, category?.name].join(' '));
-      const comesIn = searchable([...article.colours.map(({ name }) => name), ...article.sizes].join(' '));
-      calledBy.set(article.id, called);
-      return { article, called, text: `${called} ${comesIn}` };
+      const { id, articleNo, name, colours, sizes } = article;
+      const brand = brandsById.get(article.brandId ?? '')?.name ?? '';
+      const kind = kinds.get(article.categoryId ?? '') ?? '';
+      const called = [plainWords(`${articleNo} ${name}`), plain(brand), kind, plain(article.gender ?? ANYBODY)].join(
+        '',
+      );
+      calledBy.set(id, called);
+      const comesIn = [...colours.map((colour) => colour.name), ...sizes].map(plain).join('');
+      return { article, called, text: called + comesIn };
     });
   };
   let catalogue: ReturnType<typeof readCatalogue> | undefined;
@@ -66,14 +58,14 @@ export function wantedStock(shop: ShopContext) {
   function articleIdsFor({ variantId, articleId, articleText, brandId, categoryId }: WantedPair): string[] {
     if (variantId) return [variants.get(shop, variantId).articleId];
     if (articleId) return [articleId];
-    if (!articleText && !brandId && !categoryId) return [];
-    catalogue ??= readCatalogue();
     const words = wordsOf(articleText);
+    if (words.length === 0 && !brandId && !categoryId) return [];
+    catalogue ??= readCatalogue();
     return catalogue
       .filter(({ article }) => !brandId || article.brandId === brandId)
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)
-      .filter(({ text }) => words.every(({ word }) => text.includes(word)))
-      .filter(({ called }) => words.length === 0 || words.some(({ names }) => names(called)))
+      .filter(({ text }) => words.every((word) => isNamed(word, text)))
+      .filter(({ called }) => words.length === 0 || words.some((word) => isNamed(word, called)))
       .map(({ article }) => article.id);
   }
 
@@ -88,12 +80,18 @@ export function wantedStock(shop: ShopContext) {
   }
 
   /** Of an article that was found in words, those that are meant: what doesn't name the article names a colour or size. */
-  function pairsOf(articleId: string, words: readonly Word[]): PairsInStock[] {
+  function pairsOf(articleId: string, words: readonly string[]): PairsInStock[] {
     const called = calledBy.get(articleId) ?? '';
-    const others = words.filter(({ names }) => !names(called));
+    const others = words.filter((word) => !isNamed(word, called));
     return (read.get(articleId) ?? []).filter(({ colour, size }) =>
-      others.every(({ word }) => searchable(colour).includes(word) || searchable(size) === word),
+      others.every((word) => isNamed(word, plain(colour)) || plain(size) === ` ${word}`),
     );
+  }
+
+  /** For a colour or a size. */
+  function isAsked(wanted?: string | null): (value: string) => boolean {
+    const meant = wanted ? choicesIn(wanted).map(plain) : undefined;
+    return (value) => !meant || value === wanted || meant.includes(plain(value));
   }
 
   function inStock(articleIds: readonly string[], wanted: WantedPair, counts?: Choice): PairsInStock[] {

@@ -41,7 +41,8 @@ export function takeRepairJob(shop: ShopContext, { advance, chargeGst, ...reques
   const customer = customers.get(shop, request.customerId);
   const claim = request.claimId ? claims.get(shop, request.claimId) : null;
   const underWarranty = request.underWarranty || claim !== null;
-  const taxed = chargeGst && !underWarranty && shop.settings.gstMode === 'REGULAR';
+  const { gstMode } = shop.settings;
+  const taxed = chargeGst && !underWarranty && gstMode === 'REGULAR';
   const photos = request.photos ?? [];
   requireUploads(shop, photos);
 
@@ -58,6 +59,7 @@ export function takeRepairJob(shop: ShopContext, { advance, chargeGst, ...reques
     claimNo: claim?.number ?? null,
     assignedName: assigneeName(shop, request),
     advanceTotal: 0,
+    gstMode,
     taxMode: taxed ? 'INCLUSIVE' : 'NONE',
     gstRateBp: taxed ? REPAIR_GST_BP : 0,
     readyDate: null,

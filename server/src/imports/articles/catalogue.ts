@@ -11,14 +11,19 @@ export const readCommonColour = wordReader(
   Object.keys(textsIn('en').footwear.colourName),
   (texts) => texts.footwear.colourName,
   {
+    Black: 'काले, काली, kala, kali',
+    Brown: 'भूरा, भूरे, भूरी',
+    Blue: 'नीले, नीली',
     Grey: 'gray',
+    Green: 'हरे, हरी',
+    Yellow: 'पीले, पीली',
   },
 );
 
 /**
  * A built-in category also answers to its code ("Sports") and to its name in every language. "Belts / wallets" has two.
  */
-function namesOf({ name, code }: Category): string[] {
+export function namesOf({ name, code }: Category): string[] {
   if (!code) return [name];
   const labels = ALL_TEXTS.map(({ footwear }) => new Map(Object.entries(footwear.cat)).get(code) ?? name);
   return [code, ...labels, ...labels.flatMap((label) => label.split('/'))];

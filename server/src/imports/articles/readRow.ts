@@ -12,7 +12,7 @@ import { readSizeList } from './sizes.ts';
 const MAX_PAIRS = 99_999;
 const NO_COLOUR = 'Standard';
 
-const readGender = wordReader(GENDERS, (texts) => texts.footwear.gender, {
+export const readGender = wordReader(GENDERS, (texts) => texts.footwear.gender, {
   MEN: 'mens, gents, male',
   WOMEN: 'womens, ladies, female',
   KIDS: 'children',

@@ -111,9 +111,8 @@ describe('slips', () => {
   });
 
   test('a cancelled slip is marked and thanks nobody', () => {
-    const cancelled = [RECEIPT, TICKET].map((slip) => ({ ...slip, cancelled: true }));
-    expectText(moneyReceiptHtml({ ...RECEIPT, ...cancelled[0] }, shop, A5), ['PAYMENT RECEIPT CANCELLED'], ['Thank']);
-    expectText(repairTicketHtml({ ...TICKET, ...cancelled[1] }, shop, A5), ['CANCELLED']);
+    expectText(moneyReceiptHtml({ ...RECEIPT, cancelled: true }, shop, A5), ['PAYMENT RECEIPT CANCELLED'], ['Thank']);
+    expectText(repairTicketHtml({ ...TICKET, status: 'CANCELLED' }, shop, A5), ['CANCELLED']);
   });
 
   test('a repair ticket charges nothing under warranty, and translates only unchanged service names', () => {

@@ -48,7 +48,7 @@ export function PendingClaimsCard({
     >
       <Box sx={{ ...WRAPPING, gap: 0.75, px: 2, pb: 1.5 }}>
         <ToneChip tone="accent" label={t('claims.send.pairs', { count: pairs })} />
-        {value != null && <ToneChip tone="error" label={formatRupees(value, 0)} />}
+        {Boolean(value) && <ToneChip tone="error" label={formatRupees(value, 0)} />}
         {oldestDays != null && (
           <ToneChip
             tone={oldestDays > LONG_WAIT_DAYS ? 'error' : 'warning'}

@@ -73,7 +73,12 @@ export function LostSaleNoteDialog({ onClose }: { onClose: () => void }) {
       refresh={[['lost-sales']]}
       onClose={onClose}
     >
-      <WantedPairField autoFocus label={t('crm.lost.pickArticle')} inWords={isInWords} {...form.field('pair')}>
+      <WantedPairField
+        autoFocus
+        label={t('crm.lost.pickArticle')}
+        inWords={articleText.trim() !== ''}
+        {...form.field('pair')}
+      >
         <TextInput
           label={t('crm.lost.orText')}
           placeholder={t('crm.lost.textPh')}

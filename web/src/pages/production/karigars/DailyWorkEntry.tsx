@@ -91,7 +91,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
-  const isBegun = count > 0 && !saving.busy;
+  const isBegun = !saving.busy && rows.some((row) => row.pairs || row.karigarId !== preset.get('karigar'));
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (

@@ -57,7 +57,13 @@ export function KarigarsPage() {
         <DailyWorkEntry onBegun={setWorkBegun} />
       </KeptTab>
       {tab === 'people' && <KarigarList addButton={addButton} />}
-      {adding && <KarigarDialog onSaved={({ id }) => navigate(karigarLink(id))} onClose={() => setAdding(false)} />}
+      {adding && (
+        <KarigarDialog
+          // Whoever adds a name that the day's work needs goes on there.
+          onSaved={({ id }) => tab === 'people' && navigate(karigarLink(id))}
+          onClose={() => setAdding(false)}
+        />
+      )}
     </>
   );
 }

@@ -44,7 +44,7 @@ function JobDetail({ job, payments, events }: RepairJobView) {
   const printTicket = () =>
     void runSlipPrint(async (shop, options) => {
       const ticket = await fetchRepairTicket(job.id);
-      await printRepairTicket({ ...ticket, cancelled: job.status === 'CANCELLED' }, shop, options);
+      await printRepairTicket({ ...ticket, status: job.status }, shop, options);
     });
   return (
     <>

@@ -77,10 +77,10 @@ function problemText({ defectType, description }: ClaimedPair, lang: PrintLangua
 
 export function claimSlipHtml(claim: ClaimSlip, shop: SlipShop, { paper, lang }: SlipOptions): string {
   const label = labelsIn(CLAIM_SLIP_LABELS, lang);
-  const cancelled = claim.customerStatus === 'CANCELLED';
+  const { customerStatus = 'OPEN' } = claim;
   return slipDocument(paper, lang, `${label('slip')} ${claim.number}`, [
     slipShopHeader(shop, label('gstin')),
-    slipTitle(label('slip'), lang, cancelled),
+    slipTitle(label('slip'), lang, customerStatus === 'CANCELLED'),
     slipKeyValueTable([
       [label('no'), claim.number],
       [label('date'), formatSlipDate(claim.date, lang)],
@@ -93,7 +93,7 @@ export function claimSlipHtml(claim: ClaimSlip, shop: SlipShop, { paper, lang }:
       [label('warrantyTill'), claim.outOfWarranty ? label('outOf') : formatSlipDate(claim.warrantyUntil, lang)],
     ]),
     slipSignatures(label('sign'), signedBy(label('forShop'), claim.staffName)),
-    block('foot', !cancelled && label('keep')),
+    block('foot', customerStatus === 'OPEN' && label('keep')),
   ]);
 }
 

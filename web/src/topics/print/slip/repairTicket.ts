@@ -1,5 +1,6 @@
 import type { RepairTicket } from '@mirvo/domain/api/repairTicket.ts';
 import { isThermalPaper, type Paper, type PrintLanguage } from '@mirvo/domain/print.ts';
+import { isRepairOpen, type RepairStatus } from '@mirvo/domain/repair.ts';
 import { slipBarcode } from '../barcodes.ts';
 import { joinTexts, printRupees } from '../format.ts';
 import { block, bold, type Content } from '../html.ts';
@@ -18,7 +19,7 @@ import {
 } from './slipKit.ts';
 import { formatSlipDate } from './slipLabels.ts';
 
-export type PrintedRepairTicket = RepairTicket & { cancelled?: boolean };
+export type PrintedRepairTicket = RepairTicket & { status?: RepairStatus };
 
 /** A standard service is translated only while nobody has changed its name at the counter. */
 function repairServiceName({ code, name }: RepairTicket['services'][number], lang: PrintLanguage): string {
@@ -56,7 +57,7 @@ export function repairTicketHtml(ticket: PrintedRepairTicket, shop: SlipShop, { 
   const label = labelsIn(REPAIR_TICKET_LABELS, lang);
   return slipDocument(paper, lang, `${label('title')} ${ticket.number}`, [
     slipShopHeader(shop, label('gstin')),
-    slipTitle(label('title'), lang, ticket.cancelled),
+    slipTitle(label('title'), lang, ticket.status === 'CANCELLED'),
     barcodeOrNumber(ticket, paper),
     slipKeyValueTable([
       [label('no'), ticket.number],
@@ -83,6 +84,6 @@ export function repairTicketHtml(ticket: PrintedRepairTicket, shop: SlipShop, { 
       }),
     charges(ticket, lang),
     slipNote(label('note'), ticket.notes),
-    block('foot', !ticket.cancelled && label('keep')),
+    block('foot', isRepairOpen(ticket.status ?? 'RECEIVED') && label('keep')),
   ]);
 }

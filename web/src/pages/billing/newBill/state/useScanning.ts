@@ -16,6 +16,8 @@ import { findItem, type ScanResult } from './findItem.ts';
 /** What this bill's customer last asked for, and the colour that they tried: a lost sale starts from it. */
 export type LastScan = { text: string; articleId?: string; colour?: string };
 
+const NOTHING_ASKED: { asked: LastScan; tried?: Variant; bill?: number } = { asked: { text: '' } };
+
 type NamedArticle = { articleId: string; articleNo: string; name: string };
 type NamedPair = { articleId: string; variantId: string; barcode?: string | null };
 
@@ -24,7 +26,7 @@ const without = (codes: string[], code: string) => codes.toSpliced(codes.indexOf
 /** Every way in which a pair gets onto the bill. The actions keep their identity from one render to the next. */
 export function useScanning(store: CartStore, dialogs: Dialogs) {
   const [error, setError] = useState<string | null>(null);
-  const lastScan = useRef<LastScan & { bill?: number }>({ text: '' });
+  const lastScan = useRef(NOTHING_ASKED);
   const [onTheWay] = useState(() => createStore<string[]>(() => []));
 
   const actions = useMemo(() => {
@@ -35,14 +37,15 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
     const goOn = () => {
       if (performance.now() - busyAt > LOOK_MS) setError(null);
     };
-    const noteAsked = (asked: LastScan) => void (lastScan.current = { ...asked, bill: store.openBill() });
+    const ofThisBill = () => (lastScan.current.bill === store.openBill() ? lastScan.current : NOTHING_ASKED);
+    const noteAsked = (asked: LastScan) =>
+      void (lastScan.current = { asked, tried: ofThisBill().tried, bill: store.openBill() });
 
     // The pair leaves the error of an earlier scan alone, which may have come a moment ago.
     function add(variant: Variant) {
       store.add(variant, sessionStore.getState().staff?.id ?? null);
       noteScan(true);
-      const asked = lastScan.current;
-      if (asked.articleId === variant.articleId) asked.colour = variant.colour;
+      lastScan.current = { ...lastScan.current, tried: variant };
     }
 
     /** Its turn lasts until the chooser is closed, so that of two articles asked for each gets its own. */
@@ -131,7 +134,10 @@ export function useScanning(store: CartStore, dialogs: Dialogs) {
         setError(null);
         void inTurn(() => (only ? addPair({ articleId, ...only }) : chooseSize(articleId)));
       },
-      lastScan: (): LastScan => (lastScan.current.bill === store.openBill() ? lastScan.current : { text: '' }),
+      lastScan(): LastScan {
+        const { asked, tried } = ofThisBill();
+        return tried && tried.articleId === asked.articleId ? { ...asked, colour: tried.colour } : asked;
+      },
       goOn,
       clearError: () => setError(null),
     };

@@ -1,0 +1,38 @@
+import { comparable, undotted } from '@mirvo/domain/text.ts';
+import { readCommonColour } from '#imports/articles/catalogue.ts';
+import { readGender } from '#imports/articles/readRow.ts';
+import { wordReader } from '#imports/words.ts';
+
+// How people write down the pair that a customer asked for.
+
+/** Words that stand beside a size, a colour or a number, and say nothing themselves. */
+const isNeedless = wordReader(
+  ['size', 'colour', 'article'],
+  ({ common: { size, colour, article } }) => ({ size, colour, article }),
+  {
+    size: 'uk, eu, no, number, नंबर, नं',
+    colour: 'color, in, for, ka, ki, ke, wala, wali',
+    article: 'art, pair',
+  },
+);
+
+const readWord = (word: string) =>
+  (readCommonColour(word) ?? readGender(word) ?? word.replace(/(?<=\p{L}{3})s$/u, '')).toLowerCase();
+
+/**
+ * What the words of a text say, each after a blank: "Loafers (काला), size 8" and "black loafer 8" say the same, and so do
+ * "D-101" and "d101".
+ */
+export function plainWords(text: string): string {
+  const words = undotted(comparable(text))
+    .replace(/(?<![\p{L}\p{M}\p{N}])(\p{L}{1,3})-(?=\d)/gu, '$1')
+    .split(/[^\p{L}\p{M}\p{N}\p{Cf}.]+|\.(?!\d)/u);
+  return words.map((word) => (word && !isNeedless(word) ? ` ${readWord(word)}` : '')).join('');
+}
+
+/** An article's number may be named in part, but a size is no part of it, and "tan" no part of "standard". */
+export const isNamed = (word: string, called: string) =>
+  /^\d\d?$/.test(word) ? `${called} `.includes(` ${word} `) : called.includes(/\d/.test(word) ? word : ` ${word}`);
+
+/** "Black or tan" is either. */
+export const choicesIn = (text: string): string[] => text.split(/ (?:or|ya|या|বা|அல்லது|അല്ലെങ്കിൽ) /iu);
