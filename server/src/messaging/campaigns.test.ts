@@ -146,11 +146,12 @@ test('a reminder goes to the number that can take it now, whatever was written t
 test("the owner is written the day's summary, which only those who see totals can read", async () => {
   const shop = await server.openShop();
   await sell(shop, [(await addArticle(shop)).pair()]);
+  await shop.put('/shops/current', { phone: '9876543219' });
   for (const countedCash of [90_00, 900_00])
     await shop.post('/day-close', { date: todayIst(), countedCash, reclose: true });
   const summary = {
     template: 'DAY_CLOSE',
-    phone: '9876543210',
+    phone: '9876543219',
     text: expect.stringMatching(/Sales: ₹1,000.00.*₹900.00/),
   };
   expect(await logOf(shop, { status: 'SHARE_LINK' })).toMatchObject([summary]);

@@ -28,7 +28,7 @@ const paramsOf = (kind: MessageTemplateKind) => placeholdersOf(STANDARD_TEXTS.en
 
 /** What is left out where nothing is owed, and must be said where a text says it anyway. */
 const NOTHING = formatRupees(0);
-const NOTHING_OWED = { balance: NOTHING, creditNote: NOTHING, overdue: NOTHING };
+const NOTHING_OWED = { amount: NOTHING, balance: NOTHING, creditNote: NOTHING, overdue: NOTHING };
 
 /** The text in use, filled with the values and the shop's name. */
 export function fillTemplate(

@@ -10,6 +10,7 @@ import { audit, changedKeys } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
 import { get, publicRoute, put } from '#core/route.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { staffMembers } from '#core/shopRecords.ts';
 import { createShop, gstModeFor } from './createShop.ts';
 
 publicRoute('POST', '/shops', { body: createShopRequest }, (request) =>
@@ -32,6 +33,9 @@ put('/shops/current', { right: ['settings', 'edit'], body: saveShopRequest }, ({
   if (changedKeys(before, after).some((key) => key !== 'setupStep'))
     audit(shop, 'SHOP_EDIT', {}, { entityId: shop.id, before, after });
   shop.saveProfile(body);
+  // Until they have one of their own, the owner is told of things at the shop's number.
+  const owner = staffMembers.first(shop, { where: { isOwner: true } });
+  if (owner?.phone === before.phone) staffMembers.update(shop, owner.id, { phone: after.phone });
   // A corrected GSTIN changes nothing, and a composition dealer charges no GST with or without one.
   const changesMode = !before.gstin !== !after.gstin && shop.settings.gstMode !== 'COMPOSITION';
   return changesMode ? saveSettings(shop, { gstMode: gstModeFor(after) }) : shop.profile;

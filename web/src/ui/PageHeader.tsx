@@ -13,20 +13,24 @@ interface Props {
   actions?: ReactNode;
   /** What Back does, or the path it leads to. */
   back?: string | (() => unknown);
+  /** Another list that leads here, and to which Back leads whoever came from it. */
+  otherList?: string;
 }
 
 /** A list or search that one has come from is shown again as it was filtered, also after its record has been edited. */
-function asLeft(path: string): string {
+function asLeft(usual: string, otherList: string | undefined): string {
   // Older browsers do not tell.
-  if (!('navigation' in window) || !navigation.currentEntry) return path;
+  if (!('navigation' in window) || !navigation.currentEntry) return usual;
   const [record = ''] = location.hash.split('?');
   const visited = navigation.entries().slice(0, navigation.currentEntry.index);
   const from =
     visited.map(({ url }) => new URL(url ?? location.href).hash).findLast((hash) => !hash.startsWith(record)) ?? '';
-  return [`#${path}?`, `#${path}/find?`].some((place) => from.startsWith(place)) ? from.slice(1) : path;
+  const pathOf = (address: string) => address.split('?')[0] ?? '';
+  const lists = [pathOf(usual), `${pathOf(usual)}/find`, otherList];
+  return lists.includes(pathOf(from.slice(1))) ? from.slice(1) : usual;
 }
 
-export function PageHeader({ title, subtitle, actions, back }: Props) {
+export function PageHeader({ title, subtitle, actions, back, otherList }: Props) {
   const t = useT();
   const navigate = useNavigate();
   const page = useKeptPage();
@@ -36,7 +40,7 @@ export function PageHeader({ title, subtitle, actions, back }: Props) {
         <Button
           data-way-out
           size="small"
-          onClick={() => (typeof back === 'string' ? navigate(asLeft(back)) : back())}
+          onClick={() => (typeof back === 'string' ? navigate(asLeft(back, otherList)) : back())}
           sx={{ ml: -1, px: 1, gap: 0.75 }}
         >
           <span aria-hidden>←</span> {t('common.back')}

@@ -1,7 +1,6 @@
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
 import { DateRangePresetPicker } from '#topics/reports/DateRangePresetPicker.tsx';
@@ -12,13 +11,14 @@ import { Hint } from '#ui/Hint.tsx';
 import { ListCard } from '#ui/ListCard.tsx';
 import { ListRow } from '#ui/ListRow.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
+import { useDateRange } from '#ui/useDateRange.ts';
 import { closedDaysQuery } from './api.ts';
 import { CashDifferenceText } from './CountFigures.tsx';
 import { billsText, pairsText } from './texts.ts';
 
 export function DayCloseHistory() {
   const t = useT();
-  const [period, setPeriod] = useState(() => reportPresetRange('thisMonth'));
+  const [period, setPeriod] = useDateRange(() => reportPresetRange('thisMonth'));
   const days = useQuery(closedDaysQuery(period));
   return (
     <>

@@ -13,6 +13,7 @@ import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
+import { useAddressChoice } from '#ui/address.ts';
 import { DateRangeChips } from '#ui/DateRangeChips.tsx';
 import { FigureList } from '#ui/FigureList.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
@@ -67,7 +68,7 @@ export function DayBookPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [range, setRange] = useDateRange(() => ({ from: todayIst(), to: todayIst() }));
-  const [mode, setMode] = useState<ModeChoice>('ALL');
+  const [mode, setMode] = useAddressChoice<ModeChoice>('mode', ['ALL', ...PAYMENT_MODES], 'ALL');
   const [transferring, setTransferring] = useState(false);
   const dayBook = useQuery(dayBookQuery(range, mode));
   const cashInHand = useQuery(cashInHandQuery(range.to)).data?.cash;

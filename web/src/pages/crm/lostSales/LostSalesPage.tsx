@@ -23,8 +23,7 @@ export function LostSalesPage() {
   const mayAct = useCurrentStaffRights().can('billing', 'create');
   const [tab, setTab] = useAddressChoice('tab', TABS, 'log');
   const logFilter = useForm<LostSaleState>({ status: '', reason: '' });
-  const [logRange, setLogRange] = useDateRange(() => ({ from: daysAgoIst(29), to: todayIst() }));
-  const [guideRange, setGuideRange] = useDateRange(() => ({ from: daysAgoIst(89), to: todayIst() }));
+  const [range, setRange] = useDateRange(() => ({ from: daysAgoIst(tab === 'guide' ? 89 : 29), to: todayIst() }));
   const [noting, setNoting] = useState(false);
   const whatsApp = useMakeWhatsAppSender();
   const backCount = useQuery(sizeBackQuery).data?.length;
@@ -46,8 +45,8 @@ export function LostSalesPage() {
           count: (value === 'back' && backCount) || null,
         }))}
       />
-      {tab === 'log' && <LostSaleLog filter={logFilter} range={logRange} onRangeChange={setLogRange} mayAct={mayAct} />}
-      {tab === 'guide' && <BuyingGuide range={guideRange} onRangeChange={setGuideRange} />}
+      {tab === 'log' && <LostSaleLog filter={logFilter} range={range} onRangeChange={setRange} mayAct={mayAct} />}
+      {tab === 'guide' && <BuyingGuide range={range} onRangeChange={setRange} />}
       {tab === 'back' && <SizeBackList mayAct={mayAct} send={whatsApp.send} />}
       {noting && <LostSaleNoteDialog onClose={() => setNoting(false)} />}
       {whatsApp.dialog}

@@ -1,6 +1,6 @@
 import { monthStartIst, todayIst } from '@mirvo/domain/dates.ts';
-import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
+import { useAddressChoice } from '#ui/address.ts';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -16,7 +16,7 @@ const TABS = ['articles', 'register', 'salesmen', 'settlement'] as const;
 
 export function ExchangeReportsPage() {
   const t = useT();
-  const [tab, setTab] = useState<(typeof TABS)[number]>('articles');
+  const [tab, setTab] = useAddressChoice('tab', TABS, 'articles');
   const [range, setRange] = useDateRange(() => ({ from: monthStartIst(), to: todayIst() }));
   return (
     <>

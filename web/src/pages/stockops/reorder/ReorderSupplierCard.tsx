@@ -45,7 +45,7 @@ export function ReorderSupplierCard({ group, cardsAtFirst, shopName, busy, onEdi
 
   function send() {
     const text = reorderText(group, shopName);
-    handOver(whatsAppChatLink(contacts.phone(group.supplierId), text), { mode: 'SHARE', text });
+    handOver(whatsAppChatLink(contacts.phone(supplierId), text), { mode: 'SHARE', text });
   }
 
   const orderButton = (
