@@ -16,11 +16,11 @@ export function mayBeBilled(shop: ShopContext, order: StoredSpecialOrder): boole
     const hadCome = arrivedAt !== undefined && bill.createdAt >= arrivedAt;
     // What else is bought on the visit of the order is not what was ordered.
     const mayHaveCome = hadCome || bill.date > date || bill.payments.some(({ mode }) => mode === 'ADVANCE');
-    return invoiceLines.list(shop, { where: { invoiceId: bill.id } }).some((line) =>
-      articleId
-        ? // Another size may fit better.
-          line.variantId === variantId || (hadCome && line.articleId === articleId)
-        : line.articleKind !== 'ACCESSORY' && mayHaveCome,
+    return invoiceLines.list(shop, { where: { invoiceId: bill.id } }).some(
+      (line) =>
+        line.variantId === variantId ||
+        // Another size may fit better.
+        (mayHaveCome && (articleId ? line.articleId === articleId : line.articleKind !== 'ACCESSORY')),
     );
   });
 }

@@ -236,13 +236,15 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   const exact = await order({ variantId: shoe.pair('8').variantId });
   await sell(shop, [shoe.pair('8')], { customerId: exact.customerId });
   expect(await exact.arrived()).toBeUndefined();
-  const earlier = await order();
-  server.inShop(shop, (books) => {
-    for (const taken of specialOrders.list(books, { where: { customerId: earlier.customerId } }))
-      specialOrders.put(books, { ...taken, date: daysAgoIst(7), takenAt: `${daysAgoIst(7)}T06:00:00.000Z` });
-  });
-  await sell(shop, [shoe.pair()], { customerId: earlier.customerId });
-  expect(await earlier.arrived()).toBeUndefined();
+  for (const ordered of [{}, { variantId: shoe.pair('8').variantId }]) {
+    const earlier = await order(ordered);
+    server.inShop(shop, (books) => {
+      for (const taken of specialOrders.list(books, { where: { customerId: earlier.customerId } }))
+        specialOrders.put(books, { ...taken, date: daysAgoIst(7), takenAt: `${daysAgoIst(7)}T06:00:00.000Z` });
+    });
+    await sell(shop, [shoe.pair('9')], { customerId: earlier.customerId });
+    expect(await earlier.at('arrived')).toMatchObject({ order: { balance: null, informedOn: null } });
+  }
 
   // Another pair at the same price, bought on the way out.
   const unadvanced = await order();

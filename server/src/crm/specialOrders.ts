@@ -201,7 +201,7 @@ export function markArrived(shop: ShopContext, id: string): SpecialOrderView {
   const order = openOrder(shop, id, 'OPEN', 'ORDERED');
   const view = moveOn(shop, order, 'ARRIVED', { arrivedOn: shop.today, arrivedAt: shop.now });
   // Whoever may have the pair already is not asked to come for it, unless somebody decides so.
-  return view.order.balance === null ? view : withReadyMessage(view);
+  return view.order.balance === null ? view : markInformed(shop, id);
 }
 
 export function markInformed(shop: ShopContext, id: string): SpecialOrderView {

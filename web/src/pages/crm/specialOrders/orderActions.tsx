@@ -51,14 +51,16 @@ export function OrderSteps({ order, onDialog }: { order: SpecialOrder; onDialog:
   const showAnswer = useShowAnswer();
   const whatsApp = useMakeWhatsAppSender();
   const { id, status, customerPhone } = order;
-  const arrive = usePosting(() => markArrived(id), {
+  async function markAndTell() {
+    const answer = await markArrived(id);
+    if (answer.messageParams && customerPhone) void whatsApp.send(answer.messageParams);
+    return answer;
+  }
+  const arrive = usePosting(markAndTell, {
     success: ({ messageParams }) =>
       messageParams ? t('crm.orders.msg.arrived') : [t('crm.orders.msg.arrivedUntold'), 'info'],
     refresh: ORDER_QUERIES,
-    onSuccess(answer) {
-      showAnswer(answer);
-      if (answer.messageParams && customerPhone) void whatsApp.send(answer.messageParams);
-    },
+    onSuccess: showAnswer,
   });
   const tell = usePosting(async () => whatsApp.send((await markInformed(id)).messageParams), {
     refresh: ORDER_QUERIES,
