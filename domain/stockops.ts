@@ -32,11 +32,6 @@ export type TransferStatus = (typeof TRANSFER_STATUSES)[number];
 export const PRICE_ENDINGS = ['RUPEE', 'NINE', 'NINETY_NINE', 'TEN'] as const;
 export type PriceEnding = (typeof PRICE_ENDINGS)[number];
 
-const leadingNumber = (size: string) => Number(/^\d+(\.\d+)?/.exec(size)?.[0] ?? 0);
-
-export const compareSizesNumeric = (a: string, b: string): number =>
-  leadingNumber(a) - leadingNumber(b) || a.localeCompare(b);
-
 export const BIS_MISSING_REASONS = ['ISI_FLAG', 'LICENCE'] as const;
 
 export const totalPairs = (bySize?: Readonly<Record<string, number>> | null): number =>

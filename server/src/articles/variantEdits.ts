@@ -46,8 +46,9 @@ export function addBarcode(shop: ShopContext, variantId: string, code: string): 
   const holder = barcodes.find(shop, barcode);
   if (holder?.variantId === variantId) return;
   if (holder) {
-    const other = getPair(shop, holder.variantId);
-    throw refusal('BARCODE_TAKEN', { barcode, articleNo: other.article.articleNo, size: other.variant.size });
+    const { article, variant: other } = getPair(shop, holder.variantId);
+    const { colour, size } = other;
+    throw refusal('BARCODE_TAKEN', { barcode, articleNo: article.articleNo, colour, size });
   }
   barcodes.insert(shop, { id: barcode, variantId });
   editVariant(shop, variant, { altBarcodes: [...variant.altBarcodes, barcode] });

@@ -3,6 +3,7 @@ import type { CustomerKind } from '@mirvo/domain/customers.ts';
 import { addDays, monthStartIst, type DateRange } from '@mirvo/domain/dates.ts';
 import { balancesAtEnd } from '#accounts/moneyBook.ts';
 import { withBrands } from '#articles/pairs.ts';
+import { articles } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -54,8 +55,7 @@ function tradeOf(shop: ShopContext, period: DateRange) {
     figures,
     articles: bestSellers(lines, 'articleId').map(({ line, ...top }) => ({
       id: line.articleId,
-      articleNo: line.articleNo,
-      name: line.name,
+      ...pick(articles.find(shop, line.articleId) ?? line, ['articleNo', 'name']),
       ...top,
     })),
     brands: bestSellers(withBrands(shop, lines), 'brandId').map(({ line, ...top }) => ({

@@ -12,6 +12,7 @@ import {
 import { countReasons } from '@mirvo/domain/exchange.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { withBrands } from '#articles/pairs.ts';
+import { articles } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
@@ -73,11 +74,10 @@ export function articleReturns(shop: ShopContext, range: ReturnReportRange): Art
     pairs,
     value,
     reasons,
-    articles: mostReturned('articleId', ({ articleId, articleNo, name, brandId }) => ({
-      articleId,
-      articleNo,
-      name,
-      brand: brandName(brandId),
+    articles: mostReturned('articleId', (line) => ({
+      articleId: line.articleId,
+      ...pick(articles.find(shop, line.articleId) ?? line, ['articleNo', 'name']),
+      brand: brandName(line.brandId),
     })),
     brands: mostReturned('brandId', ({ brandId }) => ({ brandId, brand: brandName(brandId) })),
   };

@@ -1,6 +1,7 @@
 import { activitySentence } from '@mirvo/domain/activity/activitySentence.ts';
 import type { ReportColumn, ReportResult, ReportRow, ReportTableData } from '@mirvo/domain/api/reports.ts';
 import { formatDate } from '@mirvo/domain/dates.ts';
+import { sizeEntries } from '@mirvo/domain/reports.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { spreadsheetAnswer, type Sheet, type SheetValue } from '#core/spreadsheet.ts';
 import { codeLabel, englishWords } from './texts.ts';
@@ -20,9 +21,9 @@ function sheetValue({ key, type }: ReportColumn, row: ReportRow): SheetValue {
   if (typeof value === 'string') return type === 'enum' ? codeLabel(key, value) : value;
   if (Array.isArray(value)) return value.map((code) => codeLabel(key, String(code))).join(', ');
   if (typeof value !== 'object' || value === null) return null;
-  return Object.entries(value)
+  return sizeEntries<unknown>({ ...value })
     .filter(([, count]) => count !== 0)
-    .map(([size, count]) => `${size}: ${count}`)
+    .map(([size, count]) => `${size}: ${String(count)}`)
     .join('  ');
 }
 

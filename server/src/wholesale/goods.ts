@@ -1,7 +1,7 @@
 import type { GroupedLines, Shortage, WholesaleBillLine } from '@mirvo/domain/api/wholesale/bills.ts';
 import { expandSetRatio, pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
+import { compareSizesChildFirst, sizeEntries } from '@mirvo/domain/reports.ts';
 import type { Pack } from '@mirvo/domain/wholesale.ts';
 import { mrpOf } from '#articles/pairs.ts';
 import { articles, variants, type StoredVariant } from '#articles/records.ts';
@@ -27,7 +27,7 @@ export interface SizeRun {
 
 export function variantsOf(shop: ShopContext, { articleId, colour, sizes }: SizeRun): [StoredVariant, number][] {
   const made = variants.list(shop, { where: { articleId, colour, active: true } });
-  return Object.entries(sizes).map(([size, qty]) => {
+  return sizeEntries(sizes).map(([size, qty]) => {
     const variant = made.find((one) => one.size === size);
     if (!variant) throw refusal('SIZE_NOT_IN_ARTICLE', { size, colour });
     return [variant, qty];

@@ -115,7 +115,7 @@ export function hasMessage(key: string): key is MessageKey {
 const errorValues = (error: unknown) => (error instanceof ApiError ? error.details : undefined);
 
 /** As a person reads them. */
-function shownValues(error: unknown) {
+function shownValues(error: unknown): Record<string, unknown> {
   const colour = plainText(errorValues(error)?.colour);
   return { ...errorValues(error), colour: tOr(`footwear.colourName.${colour}`, colour) };
 }
@@ -135,8 +135,8 @@ function errorKey(error: unknown): string {
 /** Names what is taken already, which a form of many lines does not show by itself. */
 function takenBy(error: unknown): string {
   if (!(error instanceof ApiError) || !['DUPLICATE', 'BARCODE_TAKEN'].includes(error.code)) return '';
-  const { name, barcode, articleNo, size } = error.details ?? {};
-  return [name, barcode, articleNo, size === 'FREE' ? null : size]
+  const { name, barcode, articleNo, colour, size } = shownValues(error);
+  return [name, barcode, articleNo, colour, size === 'FREE' ? null : size]
     .map(plainText)
     .filter(Boolean)
     .map((part) => ` · ${part}`)

@@ -1,5 +1,6 @@
 import type { SizeCurve } from '@mirvo/domain/api/stockops.ts';
-import { compareSizesNumeric, totalPairs } from '@mirvo/domain/stockops.ts';
+import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
+import { totalPairs } from '@mirvo/domain/stockops.ts';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
@@ -31,7 +32,8 @@ export function CurveDialog({ curve, onClose }: { curve?: SizeCurve; onClose: ()
   const inUse = picked ?? scale(category(categoryId)?.sizeScaleId) ?? (curve ? undefined : scales[0]);
   // One that was learnt may have half sizes, which the category's sizes lack.
   const own = Object.keys(picked ? {} : (curve?.shares ?? {})).filter((size) => !inUse?.sizes.includes(size));
-  const sizes = own.length > 0 ? [...(inUse?.sizes ?? []), ...own].toSorted(compareSizesNumeric) : (inUse?.sizes ?? []);
+  const sizes =
+    own.length > 0 ? [...(inUse?.sizes ?? []), ...own].toSorted(compareSizesChildFirst) : (inUse?.sizes ?? []);
   const shares = positiveSizes(Object.fromEntries(sizes.map((size) => [size, grid.share?.[size] ?? 0])));
 
   return (

@@ -1,4 +1,4 @@
-import { compareSizesNumeric } from '@mirvo/domain/stockops.ts';
+import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import Box from '@mui/material/Box';
 import { pairsText, sizeLabel } from '#topics/footwear/labels.ts';
 import { TABULAR, THEME_COLOURS } from '#ui/theme.ts';
@@ -11,7 +11,7 @@ export function SizeShareBars({ shares, sold }: { shares: Record<string, number>
   return (
     <Box tabIndex={0} sx={{ ...TABULAR, display: 'flex', gap: '6px', overflowX: 'auto' }}>
       {Object.entries(shares)
-        .toSorted(([a], [b]) => compareSizesNumeric(a, b))
+        .toSorted(([a], [b]) => compareSizesChildFirst(a, b))
         .map(([size, share]) => (
           <Box
             key={size}
