@@ -133,11 +133,20 @@ test('a wish in words finds the pairs that it means, however it is written', asy
         .find({ articleText, ...fields })
         .map(({ colour, size }) => `${colour} ${size}`),
     );
-  for (const wish of ['Loafers, black, size 8', '8 no. (black) D101', 'loafer in black/8', 'gents काला loafer UK 8'])
+  for (const wish of [
+    'Loafers, black, size 8',
+    '8 no. (black) D101',
+    'loafer in black/8',
+    'gents काला loafer UK-8',
+    "men's black loafers no.8",
+  ])
     expect(found(wish), wish).toEqual(['Black 8']);
   expect(found('काली चप्पल 9')).toEqual(['काला 9']);
   expect(found('Darbari tan', { size: '9' })).toEqual(['Tan 9']);
   expect(found('loafer', { size: 'UK 8', colour: 'tan or black' })).toEqual(['Black 8', 'Tan 8']);
+  const school = await addArticle(shop, { name: 'Gola', gender: 'BOYS', sizes: ['12C', '13C'], stock: 1 });
+  expect(found('kids gola')).toEqual(['Black 12C', 'Black 13C']);
+  expect(found('', { articleId: school.id, size: '12' })).toEqual(['Black 12C']);
   for (const wish of ['ladies loafer 8', 'loafer 10', 'Size 8', 'black']) expect(found(wish), wish).toEqual([]);
 });
 

@@ -1,6 +1,6 @@
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
-import { GENDERS } from '@mirvo/domain/masters.ts';
-import { articles, variants } from '#articles/records.ts';
+import { GENDERS, type Gender } from '@mirvo/domain/masters.ts';
+import { articles, type StoredArticle, variants } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { namesOf } from '#imports/articles/catalogue.ts';
 import { brands, categories } from '#masters/records.ts';
@@ -19,8 +19,16 @@ type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string 
 
 const ARTICLES_AT_ONCE = 50;
 
-/** An article that doesn't say whom it is for. */
-const ANYBODY = GENDERS.join(' ');
+/** In whose words a pair is asked for. Without a gender or as unisex, it is for anybody. */
+const WEARERS: Partial<Record<Gender, string>> = {
+  MEN: 'MEN',
+  WOMEN: 'WOMEN',
+  BOYS: 'BOYS KIDS',
+  GIRLS: 'GIRLS KIDS',
+  KIDS: 'KIDS BOYS GIRLS',
+};
+
+const wearersOf = ({ gender }: StoredArticle) => (gender && WEARERS[gender]) || GENDERS.join(' ');
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
@@ -30,10 +38,7 @@ export function wantedStock(shop: ShopContext) {
     plainTexts.set(text, known);
     return known;
   }
-  const wordsOf = (text?: string | null) =>
-    plain(text ?? '')
-      .split(' ')
-      .filter(Boolean);
+  const wordsOf = (text?: string | null) => (text ? plain(text).split(' ').slice(1) : []);
 
   const calledBy = new Map<string, string>();
   const readCatalogue = () => {
@@ -43,9 +48,7 @@ export function wantedStock(shop: ShopContext) {
       const { id, articleNo, name, colours, sizes } = article;
       const brand = brandsById.get(article.brandId ?? '')?.name ?? '';
       const kind = kinds.get(article.categoryId ?? '') ?? '';
-      const called = [plainWords(`${articleNo} ${name}`), plain(brand), kind, plain(article.gender ?? ANYBODY)].join(
-        '',
-      );
+      const called = plainWords(`${articleNo} ${name}`) + plain(brand) + kind + plain(wearersOf(article));
       calledBy.set(id, called);
       const comesIn = [...colours.map((colour) => colour.name), ...sizes].map(plain).join('');
       return { article, called, text: called + comesIn };
@@ -100,9 +103,11 @@ export function wantedStock(shop: ShopContext) {
     const unread = articleIds.filter((id) => !read.has(id));
     if (unread.length > 0) readStock(unread);
     const [isColour, isSize] = [isAsked(colour), isAsked(size)];
+    // Of a child's article, "12" is 12C.
+    const isMeant = (made: string) => isSize(made) || Boolean(articleId && isSize(made.replace(/C$/, '')));
     return articleIds
       .flatMap((id) => pairsOf(id, words))
-      .filter((pairs) => (variantId ? pairs.variantId === variantId : isColour(pairs.colour) && isSize(pairs.size)))
+      .filter((pairs) => (variantId ? pairs.variantId === variantId : isColour(pairs.colour) && isMeant(pairs.size)))
       .filter((pairs) => !counts || counts(pairs.variantId));
   }
 

@@ -16,8 +16,11 @@ const isNeedless = wordReader(
   },
 );
 
-const readWord = (word: string) =>
-  (readCommonColour(word) ?? readGender(word) ?? word.replace(/(?<=\p{L}{3})s$/u, '')).toLowerCase();
+function readWord(typed: string): string {
+  const [, label = '', number = ''] = /^(\p{L}+)\.?(\d.*)$/u.exec(typed) ?? [];
+  const word = isNeedless(label) ? number : typed;
+  return (readCommonColour(word) ?? readGender(word) ?? word.replace(/(?<=\p{L}{3})s$/u, '')).toLowerCase();
+}
 
 /**
  * What the words of a text say, each after a blank: "Loafers (काला), size 8" and "black loafer 8" say the same, and so do
@@ -25,7 +28,9 @@ const readWord = (word: string) =>
  */
 export function plainWords(text: string): string {
   const words = undotted(comparable(text))
-    .replace(/(?<![\p{L}\p{M}\p{N}])(\p{L}{1,3})-(?=\d)/gu, '$1')
+    .replace(/['’]/g, '')
+    .replaceAll('navy blue', 'navy')
+    .replace(/(?<![\p{L}\p{M}\p{N}])(\p{L}{1,2})-(?=\d)/gu, '$1')
     .split(/[^\p{L}\p{M}\p{N}\p{Cf}.]+|\.(?!\d)/u);
   return words.map((word) => (word && !isNeedless(word) ? ` ${readWord(word)}` : '')).join('');
 }

@@ -11,6 +11,8 @@ export function markFailedSave(error: unknown): void {
 export function useFailedSaveInView(error: unknown) {
   const alert = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
+    // A field that was not read has the cursor, and says itself what is wrong.
+    if (document.activeElement?.matches('[data-unread]')) return;
     if (typeof error === 'object' && error !== null && failures.has(error))
       alert.current?.scrollIntoView({ block: 'nearest' });
   }, [error]);
