@@ -64,7 +64,7 @@ type BalanceOf = ReturnType<typeof orderBalances>;
 
 function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOrder {
   const { takenAt, arrivedAt, advanceKept, ...order } = stored;
-  const { name, phone } = customers.get(shop, order.customerId);
+  const { name, phone, altPhone } = customers.get(shop, order.customerId);
   const stockVariants = isSpecialOrderOpen(order.status) ? wantedStock(shop).find(order) : [];
   return {
     ...order,
@@ -72,7 +72,7 @@ function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOr
     balance: orderBalances(shop, [order])(order),
     advanceLeft: advancesLeft(shop, order.customerId).ofOrders.get(order.id),
     customerName: name,
-    customerPhone: phone,
+    customerPhone: phone || altPhone,
     supplierName: suppliers.find(shop, order.supplierId)?.name ?? null,
     inStockNow: stockVariants.length > 0,
     stockQty: sumOf(stockVariants, ({ qty }) => qty),

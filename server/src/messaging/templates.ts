@@ -38,7 +38,9 @@ export function fillTemplate(
   values: Record<string, string | undefined>,
 ): string {
   const text = ownTexts.find(shop, `${kind}/${language}`)?.text ?? STANDARD_TEXTS[language][kind];
-  return renderMessageTemplate(text, { ...values, shop: shop.profile.name }, NOTHING_OWED);
+  // What is left to pay for an ordered pair is not always known.
+  const otherwise = kind === 'ORDER_READY' ? { balance: '—' } : NOTHING_OWED;
+  return renderMessageTemplate(text, { ...values, shop: shop.profile.name }, otherwise);
 }
 
 export function listTemplates(shop: ShopContext): MessageTemplate[] {
