@@ -5,6 +5,7 @@ import {
   type Shop,
   type ShopSettings,
 } from '@mirvo/domain/api/shop.ts';
+import { isValidMobile } from '@mirvo/domain/identifiers.ts';
 import { requireUser } from '#auth/users.ts';
 import { audit, changedKeys } from '#core/audit.ts';
 import { withChanges } from '#core/collection.ts';
@@ -35,7 +36,8 @@ put('/shops/current', { right: ['settings', 'edit'], body: saveShopRequest }, ({
   shop.saveProfile(body);
   // Until they have one of their own, the owner is told of things at the shop's number.
   const owner = staffMembers.first(shop, { where: { isOwner: true } });
-  if (owner?.phone === before.phone) staffMembers.update(shop, owner.id, { phone: after.phone });
+  if (owner?.phone === before.phone && isValidMobile(after.phone ?? ''))
+    staffMembers.update(shop, owner.id, { phone: after.phone });
   // A corrected GSTIN changes nothing, and a composition dealer charges no GST with or without one.
   const changesMode = !before.gstin !== !after.gstin && shop.settings.gstMode !== 'COMPOSITION';
   return changesMode ? saveSettings(shop, { gstMode: gstModeFor(after) }) : shop.profile;

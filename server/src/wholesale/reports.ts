@@ -4,6 +4,7 @@ import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { roundHalfAway, shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES, REPORT_PACKS } from '@mirvo/domain/wholesale.ts';
 import { withBrands } from '#articles/pairs.ts';
+import { articles } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -135,13 +136,13 @@ export function pendingOrders(shop: ShopContext): WholesaleReports['pending-orde
 
 export function topArticles(shop: ShopContext, period: Period): WholesaleReports['top-articles'] {
   const lines = withCosts(shop, withBrands(shop, invoiceLines.list(shop, { where: soldIn(period) })));
-  const rows = groupsOf(lines, (line) => line.articleId).map(([{ articleId, articleNo, name, brandId }, same]) => {
+  const rows = groupsOf(lines, (line) => line.articleId).map(([line, same]) => {
+    const { articleId, brandId } = line;
     const pairs = pairsIn(same);
     const taxable = sumOf(same, (line) => line.taxable);
     return {
       articleId,
-      articleNo,
-      name,
+      ...pick(articles.find(shop, articleId) ?? line, ['articleNo', 'name']),
       brand: brands.find(shop, brandId)?.name ?? null,
       pairs,
       taxable,

@@ -6,6 +6,7 @@ import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
+import { useAddressFilter } from '#ui/address.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -62,6 +63,7 @@ interface WorkFormProps {
 function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const t = useT();
   const [preset] = useSearchParams();
+  const [{ karigar }, changeAddress] = useAddressFilter({ karigar: '' });
   const shopStages = useShopProductionStages().stages;
   const openOrders = useQuery(openOrdersQuery).data;
   const [drafts, setRows] = useState(() => [newWorkRow(preset)]);
@@ -91,7 +93,13 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
-  const isBegun = !saving.busy && rows.some((row) => row.pairs || row.karigarId !== preset.get('karigar'));
+  // What is begun for others does not wait for whoever enters this one's work again.
+  const isForOthers = karigar !== '' && !rows.some((row) => row.karigarId === karigar);
+  useEffect(() => {
+    if (isForOthers) changeAddress({ karigar: '' });
+  }, [isForOthers, changeAddress]);
+
+  const isBegun = !saving.busy && rows.some((row) => row.pairs || (row.karigarId ?? '') !== karigar);
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (

@@ -14,6 +14,7 @@ import { useCurrentShop } from '#platform/shop.ts';
 import { joinTexts } from '#topics/print/format.ts';
 import { printTableReport } from '#topics/print/tableReport.ts';
 import { ReportPrintButton } from '#topics/reports/ReportPrintButton.tsx';
+import { useAddressFilter } from '#ui/address.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { DateRangeChips } from '#ui/DateRangeChips.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
@@ -83,16 +84,11 @@ const PRODUCTION_REPORTS: ProductionReport[] = [
 ];
 
 export function ProductionReportsPage() {
-  const [params, setParams] = useSearchParams();
+  const [{ r }, changeAddress] = useAddressFilter({ r: '' });
   const [range, setRange] = useDateRange(() => ({ from: daysAgoIst(29), to: todayIst() }));
-  const report = PRODUCTION_REPORTS.find(({ key }) => key === params.get('r'));
+  const report = PRODUCTION_REPORTS.find(({ key }) => key === r);
   return report ? (
-    <OpenReport
-      report={report}
-      range={range}
-      onRangeChange={setRange}
-      onBack={() => setParams({}, { replace: true })}
-    />
+    <OpenReport report={report} range={range} onRangeChange={setRange} onBack={() => changeAddress({ r: '' })} />
   ) : (
     <ReportTiles />
   );
@@ -100,6 +96,8 @@ export function ProductionReportsPage() {
 
 function ReportTiles() {
   const t = useT();
+  // With the dates that were chosen for the report before.
+  const [address] = useSearchParams();
   const { canSeeProductionCost } = useProductionRights();
   return (
     <>
@@ -108,7 +106,7 @@ function ReportTiles() {
         {PRODUCTION_REPORTS.filter((report) => canSeeProductionCost || !report.costOnly).map(({ key, icon: Icon }) => (
           <Card key={key} sx={{ display: 'grid', minHeight: 88, height: '100%' }}>
             <ListRow
-              to={`?r=${key}`}
+              to={`?${String(new URLSearchParams([...address, ['r', key]]))}`}
               leading={<Icon color="primary" fontSize="large" />}
               title={t(`production.rep.${key}.title`)}
               sub={t(`production.rep.${key}.sub`)}
