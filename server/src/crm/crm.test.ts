@@ -146,7 +146,12 @@ test('a wish in words finds the pairs that it means, however it is written', asy
   expect(found('loafer', { size: 'UK 8', colour: 'tan or black' })).toEqual(['Black 8', 'Tan 8']);
   const school = await addArticle(shop, { name: 'Gola', gender: 'BOYS', sizes: ['12C', '13C'], stock: 1 });
   expect(found('kids gola')).toEqual(['Black 12C', 'Black 13C']);
-  expect(found('', { articleId: school.id, size: '12' })).toEqual(['Black 12C']);
+  for (const fields of [
+    { articleId: school.id, size: '12' },
+    { articleText: 'boys gola', size: '12' },
+  ])
+    expect(found('gola no.12', fields)).toEqual(['Black 12C']);
+  expect(found('gola no.12')).toEqual(['Black 12C']);
   for (const wish of ['ladies loafer 8', 'loafer 10', 'Size 8', 'black']) expect(found(wish), wish).toEqual([]);
 });
 

@@ -5,7 +5,7 @@ import { ShopContext } from '#core/shopContext.ts';
 import { namesOf } from '#imports/articles/catalogue.ts';
 import { brands, categories } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
-import { choicesIn, isNamed, plainWords } from './wishWords.ts';
+import { choicesIn, isNamed, plainWords, withChildSizes } from './wishWords.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
@@ -58,9 +58,11 @@ export function wantedStock(shop: ShopContext) {
   const read = new Map<string, PairsInStock[]>();
 
   /** A size or a colour alone names no article. */
-  function articleIdsFor({ variantId, articleId, articleText, brandId, categoryId }: WantedPair): string[] {
+  function articleIdsFor({ variantId, articleId, articleText, brandId, categoryId, size }: WantedPair): string[] {
     if (variantId) return [variants.get(shop, variantId).articleId];
-    if (articleId) return [articleId];
+    const isSize = isAsked(size);
+    const comesInIt = (article: StoredArticle) => article.sizes.some(isSize);
+    if (articleId) return comesInIt(articles.get(shop, articleId)) ? [articleId] : [];
     const words = wordsOf(articleText);
     if (words.length === 0 && !brandId && !categoryId) return [];
     catalogue ??= readCatalogue();
@@ -69,7 +71,16 @@ export function wantedStock(shop: ShopContext) {
       .filter(({ article }) => !categoryId || article.categoryId === categoryId)
       .filter(({ text }) => words.every((word) => isNamed(word, text)))
       .filter(({ called }) => words.length === 0 || words.some((word) => isNamed(word, called)))
+      .filter(({ article }) => comesInIt(article))
       .map(({ article }) => article.id);
+  }
+
+  function understand(wanted: WantedPair): [articleIds: string[], wanted: WantedPair] {
+    const articleIds = articleIdsFor(wanted);
+    if (articleIds.length > 0) return [articleIds, wanted];
+    const { articleText, size } = wanted;
+    const forChild = { ...wanted, articleText: withChildSizes(articleText), size: withChildSizes(size) };
+    return [articleIdsFor(forChild), forChild];
   }
 
   function readStock(articleIds: readonly string[]): void {
@@ -103,21 +114,19 @@ export function wantedStock(shop: ShopContext) {
     const unread = articleIds.filter((id) => !read.has(id));
     if (unread.length > 0) readStock(unread);
     const [isColour, isSize] = [isAsked(colour), isAsked(size)];
-    // Of a child's article, "12" is 12C.
-    const isMeant = (made: string) => isSize(made) || Boolean(articleId && isSize(made.replace(/C$/, '')));
     return articleIds
       .flatMap((id) => pairsOf(id, words))
-      .filter((pairs) => (variantId ? pairs.variantId === variantId : isColour(pairs.colour) && isMeant(pairs.size)))
+      .filter((pairs) => (variantId ? pairs.variantId === variantId : isColour(pairs.colour) && isSize(pairs.size)))
       .filter((pairs) => !counts || counts(pairs.variantId));
   }
 
   /** The good pairs, over all locations, that answer the wish. */
   const find = (wanted: WantedPair, counts?: Choice): SpecialOrder['stockVariants'] =>
-    inStock(articleIdsFor(wanted), wanted, counts).map(({ colour, size, qty }) => ({ colour, size, qty }));
+    inStock(...understand(wanted), counts).map(({ colour, size, qty }) => ({ colour, size, qty }));
 
   /** Looks no further than the first pairs that answer the wish. */
-  function has(wanted: WantedPair, counts?: Choice): boolean {
-    const articleIds = articleIdsFor(wanted);
+  function has(wish: WantedPair, counts?: Choice): boolean {
+    const [articleIds, wanted] = understand(wish);
     for (let first = 0; first < articleIds.length; first += ARTICLES_AT_ONCE)
       if (inStock(articleIds.slice(first, first + ARTICLES_AT_ONCE), wanted, counts).length > 0) return true;
     return false;

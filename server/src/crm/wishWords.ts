@@ -11,7 +11,7 @@ const isNeedless = wordReader(
   ({ common: { size, colour, article } }) => ({ size, colour, article }),
   {
     size: 'uk, eu, no, number, नंबर, नं',
-    colour: 'color, in, for, ka, ki, ke, wala, wali',
+    colour: 'color, in, for, ka, ki, ke, wala, wali, का, की, के, वाला, वाली',
     article: 'art, pair',
   },
 );
@@ -19,7 +19,8 @@ const isNeedless = wordReader(
 function readWord(typed: string): string {
   const [, label = '', number = ''] = /^(\p{L}+)\.?(\d.*)$/u.exec(typed) ?? [];
   const word = isNeedless(label) ? number : typed;
-  return (readCommonColour(word) ?? readGender(word) ?? word.replace(/(?<=\p{L}{3})s$/u, '')).toLowerCase();
+  const single = word.replace(/(?<=\p{L}{3})s$/u, '').replace(/े$/, 'ा');
+  return (readCommonColour(word) ?? readGender(word) ?? single).toLowerCase();
 }
 
 /**
@@ -38,6 +39,9 @@ export function plainWords(text: string): string {
 /** An article's number may be named in part, but a size is no part of it, and "tan" no part of "standard". */
 export const isNamed = (word: string, called: string) =>
   /^\d\d?$/.test(word) ? `${called} `.includes(` ${word} `) : called.includes(/\d/.test(word) ? word : ` ${word}`);
+
+/** Children's sizes are often written without their C: where nothing comes in 12, that is 12C. */
+export const withChildSizes = (text?: string | null) => text?.replace(/(?<!\d\.)\b\d\d?\b(?!\.\d)/g, '$&C');
 
 /** "Black or tan" is either. */
 export const choicesIn = (text: string): string[] => text.split(/ (?:or|ya|या|বা|அல்லது|അല്ലെങ്കിൽ) /iu);
