@@ -7,6 +7,7 @@ import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { invoiceLines } from '#sales/records.ts';
+import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -290,6 +291,13 @@ test('an order asks for its balance until its pair may be on a bill', async () =
   const ahead = await order();
   await shop.post('/customers/advances', { id: randomUUID(), customerId: ahead.customerId, payments: cash(900_00) });
   expect(await ahead.arrived()).toBe('₹100.00');
+
+  // The wrong size was given back, and the right one is on order.
+  const { id: customerId } = await addCustomer(shop);
+  const returned = await sell(shop, [shoe.pair('7')], { customerId });
+  await bookExchange(shop, returnOf(returned, {}, { settle: 'CREDIT' }));
+  const request = { id: randomUUID(), customerId, articleText: 'Oxford 10', price: 1200_00 };
+  expect(await shop.post('/special-orders', request)).toMatchObject({ order: { balance: 200_00 } });
 });
 
 test('bookings count against stock size by size, and the order sheet hides costs from those without the right', async () => {

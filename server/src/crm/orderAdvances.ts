@@ -23,7 +23,8 @@ export function advancesLeft(shop: ShopContext, customerId: string, hasBought = 
     ...orders.map(({ id, date, takenAt = date, advanceTotal }) => ({ id, since: takenAt, advance: advanceTotal })),
     ...bookings.map(({ id, date, advance }) => ({ id, since: date, advance })),
   ].toSorted((a, b) => Number(billed.has(a.id)) - Number(billed.has(b.id)) || b.since.localeCompare(a.since));
-  let held = Math.max(0, customerLedger.balances(shop, customerId).ADVANCE);
+  const { ADVANCE, CREDIT_NOTE } = customerLedger.balances(shop, customerId);
+  let held = Math.max(0, ADVANCE);
   const ofOrders = new Map(
     advances.map(({ id, advance }) => {
       const left = Math.min(advance, held);
@@ -31,7 +32,7 @@ export function advancesLeft(shop: ShopContext, customerId: string, hasBought = 
       return [id, left];
     }),
   );
-  return { ofOrders, unnamed: held, billed };
+  return { ofOrders, unnamed: held + Math.max(0, CREDIT_NOTE), billed };
 }
 
 export function takeOrderAdvance(

@@ -40,7 +40,8 @@ export function jobView(shop: ShopContext, job: StoredRepairJob): RepairJobView 
     ...payment,
     payments: payment.payments.map(({ mode, amount }) => ({ mode, amount })),
   }));
-  const customerPhone = customers.find(shop, job.customerId)?.mobile ?? job.customerPhone;
+  const { mobile, altPhone } = customers.get(shop, job.customerId);
+  const customerPhone = mobile ?? altPhone ?? job.customerPhone;
   return { job: { ...jobOf(shop, job), customerPhone }, payments, events: job.events };
 }
 

@@ -20,6 +20,9 @@ export const newPage = (place: Location): Page => ({
   hasWaited: false,
 });
 
+/** A sheet for the work of many: a link that names one of them goes on with what is begun. */
+const SHEETS = ['/production/karigars'];
+
 function goTo(pages: Page[], place: Location, isReplaced: boolean): Page[] {
   const isFor = (page: Page) => page.place.pathname === place.pathname;
   const waiting = pages.slice(0, -1);
@@ -30,9 +33,9 @@ function goTo(pages: Page[], place: Location, isReplaced: boolean): Page[] {
   if (left && isFor(left) && isSame) return [...waiting, { ...left, place }];
   // Something else may be half-typed beside what is being saved.
   if (isHeld) waiting.push({ ...left, isSaving: left.begun === 0, hasWaited: true });
-  const found = waiting.findLast(
-    (page) => isFor(page) && !page.isSaving && ['', page.place.search].includes(place.search),
-  );
+  const goesOn = ({ place: begunAt }: Page) =>
+    SHEETS.includes(place.pathname) || ['', begunAt.search].includes(place.search);
+  const found = waiting.findLast((page) => isFor(page) && !page.isSaving && goesOn(page));
   return [...waiting.filter((page) => page !== found), found ? { ...found, place } : newPage(place)];
 }
 

@@ -1,8 +1,9 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useSearchParams } from 'react-router';
+import { letCursorFollow } from '#hands/cursor.ts';
 import { useT } from '#platform/messages.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
@@ -63,7 +64,7 @@ interface WorkFormProps {
 function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const t = useT();
   const [preset] = useSearchParams();
-  const [{ karigar }, changeAddress] = useAddressFilter({ karigar: '' });
+  const [{ karigar, order }, changeAddress] = useAddressFilter({ karigar: '', order: '' });
   const shopStages = useShopProductionStages().stages;
   const openOrders = useQuery(openOrdersQuery).data;
   const [drafts, setRows] = useState(() => [newWorkRow(preset)]);
@@ -93,11 +94,25 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
-  // What is begun for others does not wait for whoever enters this one's work again.
-  const isForOthers = karigar !== '' && !rows.some((row) => row.karigarId === karigar);
+  function changeRow(row: WorkEntryRow, patch: Partial<WorkEntryRow>) {
+    setRows(rows.map((each) => (each.id === row.id ? { ...row, ...patch, error: null } : each)));
+    // From then on, that is whose work it is.
+    if ('karigarId' in patch) changeAddress({ karigar: '' });
+    if ('orderId' in patch) changeAddress({ order: '' });
+  }
+
+  /** For whoever comes back by a link to somebody's work, or to that of an order. */
+  const addAsked = useEffectEvent(() => {
+    const isAsked = (row: WorkEntryRow) => (!karigar || row.karigarId === karigar) && (!order || row.orderId === order);
+    if (rows.some(isAsked)) return;
+    letCursorFollow();
+    setRows([newWorkRow(preset), ...rows.filter((row) => row.karigarId || row.pairs)]);
+  });
   useEffect(() => {
-    if (isForOthers) changeAddress({ karigar: '' });
-  }, [isForOthers, changeAddress]);
+    // The page first puts the cursor where it was.
+    const timer = setTimeout(() => addAsked());
+    return () => clearTimeout(timer);
+  }, []);
 
   const isBegun = !saving.busy && rows.some((row) => row.pairs || (row.karigarId ?? '') !== karigar);
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
@@ -121,7 +136,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
             row={row}
             stages={stagesOf(row)}
             autoFocus={goesOn || !narrow}
-            onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, error: null }))}
+            onChange={(patch) => changeRow(row, patch)}
             onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
           />
         ))}
