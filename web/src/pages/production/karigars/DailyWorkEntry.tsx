@@ -1,13 +1,11 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { letCursorFollow } from '#hands/cursor.ts';
 import { useT } from '#platform/messages.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
-import { useAddressFilter } from '#ui/address.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -19,6 +17,7 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { RowsCard } from '../kit/rows.tsx';
 import { SaveRow, SAVING, unlessToday } from '../kit/saving.tsx';
+import { useAskedWork } from './useAskedWork.ts';
 import { WorkListRow } from './WorkListRow.tsx';
 import { WorkRowFields } from './WorkRowFields.tsx';
 import { newWorkRow, saveWorkRows, type WorkEntryRow, workRequest } from './workRows.ts';
@@ -64,7 +63,6 @@ interface WorkFormProps {
 function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const t = useT();
   const [preset] = useSearchParams();
-  const [{ karigar, order }, changeAddress] = useAddressFilter({ karigar: '', order: '' });
   const shopStages = useShopProductionStages().stages;
   const openOrders = useQuery(openOrdersQuery).data;
   const [drafts, setRows] = useState(() => [newWorkRow(preset)]);
@@ -94,27 +92,13 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
+  const { sheet, noteChoice } = useAskedWork(rows, setRows);
   function changeRow(row: WorkEntryRow, patch: Partial<WorkEntryRow>) {
     setRows(rows.map((each) => (each.id === row.id ? { ...row, ...patch, error: null } : each)));
-    // From then on, that is whose work it is.
-    if ('karigarId' in patch) changeAddress({ karigar: '' });
-    if ('orderId' in patch) changeAddress({ order: '' });
+    noteChoice(patch);
   }
 
-  /** For whoever comes back by a link to somebody's work, or to that of an order. */
-  const addAsked = useEffectEvent(() => {
-    const isAsked = (row: WorkEntryRow) => (!karigar || row.karigarId === karigar) && (!order || row.orderId === order);
-    if (rows.some(isAsked)) return;
-    letCursorFollow();
-    setRows([newWorkRow(preset), ...rows.filter((row) => row.karigarId || row.pairs)]);
-  });
-  useEffect(() => {
-    // The page first puts the cursor where it was.
-    const timer = setTimeout(() => addAsked());
-    return () => clearTimeout(timer);
-  }, []);
-
-  const isBegun = !saving.busy && rows.some((row) => row.pairs || (row.karigarId ?? '') !== karigar);
+  const isBegun = !saving.busy && rows.some((row) => row.pairs || row.karigarId !== preset.get('karigar'));
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (
@@ -130,16 +114,18 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
           onChange={onDateChange}
           sx={{ maxWidth: 200 }}
         />
-        {rows.map((row, index) => (
-          <WorkRowFields
-            key={row.id}
-            row={row}
-            stages={stagesOf(row)}
-            autoFocus={goesOn || !narrow}
-            onChange={(patch) => changeRow(row, patch)}
-            onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
-          />
-        ))}
+        <Stack ref={sheet} spacing={2}>
+          {rows.map((row, index) => (
+            <WorkRowFields
+              key={row.id}
+              row={row}
+              stages={stagesOf(row)}
+              autoFocus={goesOn || !narrow}
+              onChange={(patch) => changeRow(row, patch)}
+              onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
+            />
+          ))}
+        </Stack>
       </Stack>
       <SaveRow label={t('production.work.saveN', { count })} posting={saving} canSave={count > 0}>
         <AddButton
