@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { FamilyMember } from '@mirvo/domain/api/family.ts';
+import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import type { School, SchoolBooking } from '@mirvo/domain/api/schools.ts';
 import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
@@ -145,6 +146,9 @@ test('a wish in words finds the pairs that it means, however it is written', asy
   expect(found('काली चप्पल 9')).toEqual(['काला 9']);
   expect(found('Darbari tan', { size: '9' })).toEqual(['Tan 9']);
   expect(found('loafer', { size: 'UK 8', colour: 'tan or black' })).toEqual(['Black 8', 'Tan 8']);
+  const { scales } = await shop.get<CatalogMasters>('/catalog/masters');
+  const sizeScaleId = scales.find(({ fit }) => fit === 'MEN')?.id;
+  await addArticle(shop, { name: 'Gola for men', sizeScaleId, sizes: ['12'], stock: 1 });
   const school = await addArticle(shop, { name: 'Gola', gender: 'BOYS', sizes: ['12C', '13C'], stock: 1 });
   expect(found('kids gola')).toEqual(['Black 12C', 'Black 13C']);
   for (const fields of [
@@ -152,7 +156,7 @@ test('a wish in words finds the pairs that it means, however it is written', asy
     { articleText: 'boys gola', size: '12' },
   ])
     expect(found('gola no.12', fields)).toEqual(['Black 12C']);
-  expect(found('gola no.12')).toEqual(['Black 12C']);
+  expect([found('kids gola no.12'), found('gola no.12')]).toEqual([['Black 12C'], ['Black 12']]);
   for (const wish of ['ladies loafer 8', 'loafer 10', 'Size 8', 'black']) expect(found(wish), wish).toEqual([]);
 });
 

@@ -1,9 +1,10 @@
+import type { SizeScale } from '@mirvo/domain/api/masters.ts';
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
 import { GENDERS, type Gender } from '@mirvo/domain/masters.ts';
 import { articles, type StoredArticle, variants } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { namesOf } from '#imports/articles/catalogue.ts';
-import { brands, categories } from '#masters/records.ts';
+import { brands, categories, sizeScales } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
 import { choicesIn, isNamed, plainWords, withChildSizes } from './wishWords.ts';
 
@@ -19,7 +20,7 @@ type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string 
 
 const ARTICLES_AT_ONCE = 50;
 
-/** In whose words a pair is asked for. Without a gender or as unisex, it is for anybody. */
+/** In whose words a pair is asked for. */
 const WEARERS: Partial<Record<Gender, string>> = {
   MEN: 'MEN',
   WOMEN: 'WOMEN',
@@ -28,7 +29,11 @@ const WEARERS: Partial<Record<Gender, string>> = {
   KIDS: 'KIDS BOYS GIRLS',
 };
 
-const wearersOf = ({ gender }: StoredArticle) => (gender && WEARERS[gender]) || GENDERS.join(' ');
+/** Unless an article says whom it is for, its sizes tell children's pairs from others. */
+function wearersOf({ gender }: StoredArticle, fit: SizeScale['fit'] | undefined): string {
+  if (gender && WEARERS[gender]) return WEARERS[gender];
+  return fit === 'MEN' || fit === 'WOMEN' ? 'MEN WOMEN' : GENDERS.join(' ');
+}
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
@@ -42,13 +47,14 @@ export function wantedStock(shop: ShopContext) {
 
   const calledBy = new Map<string, string>();
   const readCatalogue = () => {
-    const [brandsById, categoriesById] = [brands.byId(shop), categories.byId(shop)];
+    const [brandsById, categoriesById, scales] = [brands.byId(shop), categories.byId(shop), sizeScales.byId(shop)];
     const kinds = new Map([...categoriesById].map(([id, category]) => [id, plain(namesOf(category).join(' '))]));
     return articles.list(shop).map((article) => {
       const { id, articleNo, name, colours, sizes } = article;
       const brand = brandsById.get(article.brandId ?? '')?.name ?? '';
       const kind = kinds.get(article.categoryId ?? '') ?? '';
-      const called = plainWords(`${articleNo} ${name}`) + plain(brand) + kind + plain(wearersOf(article));
+      const wearers = wearersOf(article, scales.get(article.sizeScaleId ?? '')?.fit);
+      const called = plainWords(`${articleNo} ${name}`) + plain(brand) + kind + plain(wearers);
       calledBy.set(id, called);
       const comesIn = [...colours.map((colour) => colour.name), ...sizes].map(plain).join('');
       return { article, called, text: called + comesIn };

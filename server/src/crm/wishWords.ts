@@ -36,9 +36,11 @@ export function plainWords(text: string): string {
   return words.map((word) => (word && !isNeedless(word) ? ` ${readWord(word)}` : '')).join('');
 }
 
-/** An article's number may be named in part, but a size is no part of it, and "tan" no part of "standard". */
+/** An article's number may be named in part, but a size (8 or M) is no part of it, and "tan" no part of "standard". */
 export const isNamed = (word: string, called: string) =>
-  /^\d\d?$/.test(word) ? `${called} `.includes(` ${word} `) : called.includes(/\d/.test(word) ? word : ` ${word}`);
+  /^(\d\d?|\p{L})$/u.test(word)
+    ? `${called} `.includes(` ${word} `)
+    : called.includes(/\d/.test(word) ? word : ` ${word}`);
 
 /** Children's sizes are often written without their C: where nothing comes in 12, that is 12C. */
 export const withChildSizes = (text?: string | null) => text?.replace(/(?<!\d\.)\b\d\d?\b(?!\.\d)/g, '$&C');
