@@ -90,7 +90,6 @@ test("the day's work that is begun waits, and a karigar's own link goes on with 
   await expect(rows).toHaveCount(2);
   await expect(rows.first().getByRole('combobox', { name: /^Order/ })).toBeFocused();
   await enterWorkOf(babu);
-  await expect(field(rows.nth(1), 'Pairs')).toBeFocused();
-  await expect(field(rows.nth(1), 'Pairs')).toHaveValue('8');
-  await expect(rows).toHaveCount(2);
+  await expect(rows.first().getByRole('combobox', { name: /^Order/ })).toBeFocused();
+  await expect(field(rows.last(), 'Pairs')).toHaveValue('8');
 });

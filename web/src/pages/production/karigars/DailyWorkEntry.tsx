@@ -1,11 +1,12 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
-import { useSearchParams } from 'react-router';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { letCursorFollow } from '#hands/cursor.ts';
 import { useT } from '#platform/messages.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
+import { useAddressFilter } from '#ui/address.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -17,10 +18,9 @@ import { ProductionLoaded } from '../kit/failures.tsx';
 import { useProductionRights } from '../kit/rights.ts';
 import { RowsCard } from '../kit/rows.tsx';
 import { SaveRow, SAVING, unlessToday } from '../kit/saving.tsx';
-import { useAskedWork } from './useAskedWork.ts';
 import { WorkListRow } from './WorkListRow.tsx';
 import { WorkRowFields } from './WorkRowFields.tsx';
-import { newWorkRow, saveWorkRows, type WorkEntryRow, workRequest } from './workRows.ts';
+import { ANY_WORK, newWorkRow, saveWorkRows, type WorkEntryRow, workRequest } from './workRows.ts';
 
 /** `onBegun` hears whether there is work that is not saved. */
 export function DailyWorkEntry({ onBegun }: { onBegun: (isBegun: boolean) => void }) {
@@ -62,10 +62,11 @@ interface WorkFormProps {
 
 function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const t = useT();
-  const [preset] = useSearchParams();
+  const [{ karigar, order }, changeAddress] = useAddressFilter({ karigar: '', order: '' });
+  const [asked, setAsked] = useState(ANY_WORK);
   const shopStages = useShopProductionStages().stages;
   const openOrders = useQuery(openOrdersQuery).data;
-  const [drafts, setRows] = useState(() => [newWorkRow(preset)]);
+  const [drafts, setRows] = useState(() => [newWorkRow(ANY_WORK)]);
   const narrow = useIsNarrowScreen();
   const [goesOn, setGoesOn] = useState(false);
   const stagesOf = ({ orderId }: WorkEntryRow) => openOrders?.find(({ id }) => id === orderId)?.stages ?? shopStages;
@@ -75,7 +76,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   async function save() {
     const outcome = await saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) }));
     // Also for somebody who has gone on to another page.
-    setRows(outcome.left.length > 0 ? outcome.left : [newWorkRow(preset, rows.at(-1))]);
+    setRows(outcome.left.length > 0 ? outcome.left : [newWorkRow(asked, rows.at(-1))]);
     onBegun(outcome.left.length > 0);
     return outcome;
   }
@@ -92,13 +93,23 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
-  const { sheet, noteChoice } = useAskedWork(rows, setRows);
-  function changeRow(row: WorkEntryRow, patch: Partial<WorkEntryRow>) {
-    setRows(rows.map((each) => (each.id === row.id ? { ...row, ...patch, error: null } : each)));
-    noteChoice(patch);
-  }
+  /** A link to somebody's work, or to that of an order, adds a row on top of what is begun. */
+  const takeLink = useEffectEvent(() => {
+    const begun = rows.filter((row) => row.pairs || (row.karigarId && row.karigarId !== karigar));
+    const linked = { karigarId: karigar || null, orderId: order || null };
+    letCursorFollow();
+    setRows([newWorkRow(linked), ...begun]);
+    setAsked(begun.length > 0 ? ANY_WORK : linked);
+    changeAddress({ karigar: '', order: '' });
+  });
+  useEffect(() => {
+    if (!karigar && !order) return;
+    // The page first puts the cursor where it was.
+    const timer = setTimeout(() => takeLink());
+    return () => clearTimeout(timer);
+  }, [karigar, order]);
 
-  const isBegun = !saving.busy && rows.some((row) => row.pairs || row.karigarId !== preset.get('karigar'));
+  const isBegun = !saving.busy && rows.some((row) => row.pairs || row.karigarId !== asked.karigarId);
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (
@@ -114,24 +125,22 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
           onChange={onDateChange}
           sx={{ maxWidth: 200 }}
         />
-        <Stack ref={sheet} spacing={2}>
-          {rows.map((row, index) => (
-            <WorkRowFields
-              key={row.id}
-              row={row}
-              stages={stagesOf(row)}
-              autoFocus={goesOn || !narrow}
-              onChange={(patch) => changeRow(row, patch)}
-              onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
-            />
-          ))}
-        </Stack>
+        {rows.map((row, index) => (
+          <WorkRowFields
+            key={row.id}
+            row={row}
+            stages={stagesOf(row)}
+            autoFocus={goesOn || !narrow}
+            onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, error: null }))}
+            onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
+          />
+        ))}
       </Stack>
       <SaveRow label={t('production.work.saveN', { count })} posting={saving} canSave={count > 0}>
         <AddButton
           label={t('production.addLine')}
           disabled={saving.busy}
-          onClick={() => setRows([...rows, newWorkRow(preset, rows.at(-1))])}
+          onClick={() => setRows([...rows, newWorkRow(asked, rows.at(-1))])}
         />
       </SaveRow>
     </SectionCard>

@@ -18,12 +18,16 @@ export interface WorkEntryRow {
   error: unknown;
 }
 
-/** A new row keeps the order and stage of the row before it; `preset` is the address of the page. */
-export function newWorkRow(preset: URLSearchParams, before?: WorkEntryRow): WorkEntryRow {
+/** Whose work is to be entered, or for which order. */
+export type AskedWork = Pick<WorkEntryRow, 'karigarId' | 'orderId'>;
+export const ANY_WORK: AskedWork = { karigarId: null, orderId: null };
+
+/** A new row keeps the order and stage of the row before it. */
+export function newWorkRow({ karigarId, orderId }: AskedWork, before?: WorkEntryRow): WorkEntryRow {
   return {
     id: randomUuid(),
-    karigarId: preset.get('karigar'),
-    orderId: before?.orderId ?? preset.get('order'),
+    karigarId,
+    orderId: before?.orderId ?? orderId,
     stage: before?.stage ?? '',
     pairs: null,
     ratePaise: null,
