@@ -6,7 +6,7 @@ import { ShopContext } from '#core/shopContext.ts';
 import { namesOf } from '#imports/articles/catalogue.ts';
 import { brands, categories, sizeScales } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
-import { choicesIn, isNamed, plainWords, withChildSizes } from './wishWords.ts';
+import { choicesIn, isForChild, isNamed, plainWords, withChildSizes } from './wishWords.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
@@ -29,10 +29,13 @@ const WEARERS: Partial<Record<Gender, string>> = {
   KIDS: 'KIDS BOYS GIRLS',
 };
 
-/** Unless an article says whom it is for, its sizes tell children's pairs from others. */
-function wearersOf({ gender }: StoredArticle, fit: SizeScale['fit'] | undefined): string {
-  if (gender && WEARERS[gender]) return WEARERS[gender];
-  return fit === 'MEN' || fit === 'WOMEN' ? 'MEN WOMEN' : GENDERS.join(' ');
+/** Most categories come with the men's sizes, so those say less. */
+const WEARERS_BY_FIT: Partial<Record<SizeScale['fit'], string>> = { ...WEARERS, MEN: 'MEN WOMEN' };
+
+/** Unless an article says whom it is for, its own words do ("Ladies sandal"), or else its sizes. */
+function wearersOf({ gender }: StoredArticle, words: string, fit: SizeScale['fit'] = 'NONE'): string {
+  const named = GENDERS.find((one) => isNamed(one.toLowerCase(), words));
+  return WEARERS[gender ?? named ?? 'UNISEX'] ?? WEARERS_BY_FIT[fit] ?? GENDERS.join(' ');
 }
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
@@ -53,8 +56,8 @@ export function wantedStock(shop: ShopContext) {
       const { id, articleNo, name, colours, sizes } = article;
       const brand = brandsById.get(article.brandId ?? '')?.name ?? '';
       const kind = kinds.get(article.categoryId ?? '') ?? '';
-      const wearers = wearersOf(article, scales.get(article.sizeScaleId ?? '')?.fit);
-      const called = plainWords(`${articleNo} ${name}`) + plain(brand) + kind + plain(wearers);
+      const words = plainWords(`${articleNo} ${name}`) + plain(brand) + kind;
+      const called = words + plain(wearersOf(article, words, scales.get(article.sizeScaleId ?? '')?.fit));
       calledBy.set(id, called);
       const comesIn = [...colours.map((colour) => colour.name), ...sizes].map(plain).join('');
       return { article, called, text: called + comesIn };
@@ -83,8 +86,10 @@ export function wantedStock(shop: ShopContext) {
 
   function understand(wanted: WantedPair): [articleIds: string[], wanted: WantedPair] {
     const articleIds = articleIdsFor(wanted);
-    if (articleIds.length > 0) return [articleIds, wanted];
-    const { articleText, size } = wanted;
+    const { articleId, articleText, size } = wanted;
+    const kind = categories.find(shop, wanted.categoryId)?.name ?? '';
+    const mayBeChilds = articleId || isForChild(plain(`${articleText ?? ''} ${kind}`));
+    if (articleIds.length > 0 || !mayBeChilds) return [articleIds, wanted];
     const forChild = { ...wanted, articleText: withChildSizes(articleText), size: withChildSizes(size) };
     return [articleIdsFor(forChild), forChild];
   }

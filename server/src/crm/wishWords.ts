@@ -31,6 +31,7 @@ export function plainWords(text: string): string {
   const words = undotted(comparable(text))
     .replace(/['’]/g, '')
     .replaceAll('navy blue', 'navy')
+    .replace(/(\d)(no|number|uk)(?!\p{L})/gu, '$1 $2')
     .replace(/(?<![\p{L}\p{M}\p{N}])(\p{L}{1,2})-(?=\d)/gu, '$1')
     .split(/[^\p{L}\p{M}\p{N}\p{Cf}.]+|\.(?!\d)/u);
   return words.map((word) => (word && !isNeedless(word) ? ` ${readWord(word)}` : '')).join('');
@@ -41,6 +42,8 @@ export const isNamed = (word: string, called: string) =>
   /^(\d\d?|\p{L})$/u.test(word)
     ? `${called} `.includes(` ${word} `)
     : called.includes(/\d/.test(word) ? word : ` ${word}`);
+
+export const isForChild = (words: string): boolean => / (kids|boys|girls|school|स्कूल|স্কুল|பள்ளி|സ്കൂൾ)/.test(words);
 
 /** Children's sizes are often written without their C: where nothing comes in 12, that is 12C. */
 export const withChildSizes = (text?: string | null) => text?.replace(/(?<!\d\.)\b\d\d?\b(?!\.\d)/g, '$&C');

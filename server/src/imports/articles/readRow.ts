@@ -15,7 +15,9 @@ const NO_COLOUR = 'Standard';
 export const readGender = wordReader(GENDERS, (texts) => texts.footwear.gender, {
   MEN: 'mens, gents, male',
   WOMEN: 'womens, ladies, female',
-  KIDS: 'children',
+  KIDS: 'children, childrens, child, बच्चों',
+  BOYS: 'लड़कों',
+  GIRLS: 'लड़की, लड़कियों',
 });
 
 /** The pairs of one size in each of the row's colours, and the cell that they were read from. */
