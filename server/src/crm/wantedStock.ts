@@ -6,7 +6,7 @@ import { ShopContext } from '#core/shopContext.ts';
 import { namesOf } from '#imports/articles/catalogue.ts';
 import { brands, categories, sizeScales } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
-import { choicesIn, isForChild, isNamed, plainWords, withChildSizes } from './wishWords.ts';
+import { choicesIn, isForChild, isForSmallChild, isNamed, plainWords, withChildSizes } from './wishWords.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
@@ -35,7 +35,9 @@ const WEARERS_BY_FIT: Partial<Record<SizeScale['fit'], string>> = { ...WEARERS, 
 /** Unless an article says whom it is for, its own words do ("Ladies sandal"), or else its sizes. */
 function wearersOf({ gender }: StoredArticle, words: string, fit: SizeScale['fit'] = 'NONE'): string {
   const named = GENDERS.find((one) => isNamed(one.toLowerCase(), words));
-  return WEARERS[gender ?? named ?? 'UNISEX'] ?? WEARERS_BY_FIT[fit] ?? GENDERS.join(' ');
+  // Of a children's category, each article is for kids, also "Girls sandal".
+  const wearer = gender === 'KIDS' ? (named ?? gender) : (gender ?? named);
+  return WEARERS[wearer ?? 'UNISEX'] ?? WEARERS_BY_FIT[fit] ?? GENDERS.join(' ');
 }
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
@@ -84,14 +86,17 @@ export function wantedStock(shop: ShopContext) {
       .map(({ article }) => article.id);
   }
 
+  /** Takes a child's size as it is written, or 12 as 12C, whichever an article that is meant comes in. */
   function understand(wanted: WantedPair): [articleIds: string[], wanted: WantedPair] {
-    const articleIds = articleIdsFor(wanted);
-    const { articleId, articleText, size } = wanted;
-    const kind = categories.find(shop, wanted.categoryId)?.name ?? '';
-    const mayBeChilds = articleId || isForChild(plain(`${articleText ?? ''} ${kind}`));
-    if (articleIds.length > 0 || !mayBeChilds) return [articleIds, wanted];
-    const forChild = { ...wanted, articleText: withChildSizes(articleText), size: withChildSizes(size) };
-    return [articleIdsFor(forChild), forChild];
+    const { articleId, articleText, size, categoryId } = wanted;
+    const wish = [articleText, size, categories.find(shop, categoryId)?.name].join(' ');
+    const childs = { ...wanted, articleText: withChildSizes(articleText), size: withChildSizes(size) };
+    const readings = articleId || isForChild(wish) ? [wanted, childs] : [wanted];
+    for (const reading of isForSmallChild(wish) ? readings.toReversed() : readings) {
+      const articleIds = articleIdsFor(reading);
+      if (articleIds.length > 0) return [articleIds, reading];
+    }
+    return [[], wanted];
   }
 
   function readStock(articleIds: readonly string[]): void {
