@@ -20,8 +20,8 @@ export const newPage = (place: Location): Page => ({
   hasWaited: false,
 });
 
-/** A sheet for the work of many: a link that names one of them goes on with what is begun. */
-const SHEETS = ['/production/karigars'];
+/** The work of many people, or a bill of many materials: a link that names one of them goes on with what is begun. */
+const SHEETS = ['/production/karigars', '/production/materials/purchase'];
 
 function goTo(pages: Page[], place: Location, isReplaced: boolean): Page[] {
   const isFor = (page: Page) => page.place.pathname === place.pathname;
