@@ -50,7 +50,10 @@ export function MaterialPurchasePage() {
 }
 
 /** Opened from a material's page, an empty bill starts with that material and its usual supplier. */
-function useStartMaterial({ values, reset }: Form<PurchaseForm>, materials: UseQueryResult<RawMaterial[]>): void {
+function useStartMaterial(
+  { values, isBegun, reset }: Form<PurchaseForm>,
+  materials: UseQueryResult<RawMaterial[]>,
+): void {
   const [params] = useSearchParams();
   const shop = useCurrentShop().data;
   const [seenAt, setSeenAt] = useState(0);
@@ -58,7 +61,7 @@ function useStartMaterial({ values, reset }: Form<PurchaseForm>, materials: UseQ
   setSeenAt(materials.dataUpdatedAt);
   const material = materials.data?.find(({ id }) => id === params.get('material'));
   // Whoever has emptied the line wants another.
-  if (material && values.lines === NEXT_BILL.lines)
+  if (material && !isBegun && values.lines === NEXT_BILL.lines)
     reset({
       ...values,
       lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)],
