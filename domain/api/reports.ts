@@ -121,6 +121,8 @@ export interface ReportMeta {
   costJumpAlertBp?: number | null;
   check?: { ok: boolean } | null;
   gstMode?: string | null;
+  /** The shop charged GST in this period, which it has to report whatever it has become since. */
+  hasReturns?: boolean | null;
 }
 
 export interface ReportResult extends ReportTableData {

@@ -222,23 +222,27 @@ it("claims a supplier's GST once its GSTIN is known, under the heads that its st
   });
 });
 
-it('gives a composition shop its turnover in place of returns, and taxes each bill as it was made', async () => {
+it('gives a composition shop its turnover, and the returns of the months before, and taxes each bill as it was made', async () => {
   const shop = await openShop();
   const { pair } = await addArticle(shop);
   const taxed = await sell(shop, [pair()]);
   await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   await sell(shop, [pair()]);
-  expect(await failureOf(shop.get('/gst/gstr1/xlsx', JUNE))).toMatchObject({ status: 409, code: 'GST_NOT_REGULAR' });
+  expect(await shop.get('/gst/gstr3b', JUNE)).toMatchObject({ outward: { taxable: 952_38 } });
+  expect((await shop.send('GET', `/gst/gstr1/xlsx?from=${JUNE.from}&to=${JUNE.to}`)).status).toBe(200);
   expect(await shop.get('/reports/gst-turnover', JUNE)).toMatchObject({
     rows: [{ month: '2026-06', netValue: 1952_38, gst: 47_62 + 10_00 }],
+    meta: { hasReturns: true },
   });
 
   server.setClock('2026-07-02T06:00:00Z');
   const later = await shop.signIn(shop.staff.id, OWNER_PIN);
   await bookExchange(later, returnOf(taxed));
   await sell(later, [pair()]);
+  const july = { from: '2026-07-01', to: '2026-07-31' };
+  expect(await failureOf(later.get('/gst/gstr1', july))).toMatchObject({ status: 409, code: 'GST_NOT_REGULAR' });
   await later.put('/shops/current/settings', { gstMode: 'REGULAR' });
-  expect(await later.get('/reports/gst-turnover', { from: '2026-07-01', to: '2026-07-31' })).toMatchObject({
+  expect(await later.get('/reports/gst-turnover', july)).toMatchObject({
     rows: [{ month: '2026-07', value: 1000_00, retValue: 952_38, gst: 10_00 }],
   });
 });

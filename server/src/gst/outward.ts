@@ -130,6 +130,10 @@ export function outwardDocuments(shop: ShopContext, period: DateRange): OutwardD
     .toSorted((a, b) => a.date.localeCompare(b.date));
 }
 
+/** Also of a shop that has left the scheme since: what it charged until then is still to be reported. */
+export const wasRegular = (shop: ShopContext, date: DateRange): boolean =>
+  shop.settings.gstMode === 'REGULAR' || invoices.first(shop, { where: { date, taxMode: 'GST' } }) !== undefined;
+
 /** What belongs in a return: nothing that was sold before the shop charged GST. */
 export const taxedDocuments = (shop: ShopContext, period: DateRange) =>
   outwardDocuments(shop, period).filter(({ taxed }) => taxed);

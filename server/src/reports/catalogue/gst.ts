@@ -4,7 +4,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { type DocumentTaxRow, gstr1, type HsnRow, type IssuedDocuments, issuedDocuments } from '#gst/gstr1.ts';
 import { gstr3b } from '#gst/gstr3b.ts';
 import { inwardDocuments } from '#gst/inward.ts';
-import { addTax, type OutwardDocument, outwardDocuments, taxedDocuments } from '#gst/outward.ts';
+import { addTax, type OutwardDocument, outwardDocuments, taxedDocuments, wasRegular } from '#gst/outward.ts';
 import { gstProblems } from '#gst/problems.ts';
 import { creditNotesOf, sumField } from '#sales/figures.ts';
 import type { Report, ReportFamily, ReportRequest } from '../report.ts';
@@ -168,7 +168,7 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
   );
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),
-    meta: { gstMode },
+    meta: { gstMode, hasReturns: wasRegular(shop, period) },
   };
 }
 
@@ -205,7 +205,7 @@ export const GST_REPORTS: ReportFamily = {
     ...RETURNS.map((report): Report => ({
       ...report,
       filters: ['from'],
-      applies: ({ settings }) => settings.gstMode === 'REGULAR',
+      isOffered: ({ settings }) => settings.gstMode === 'REGULAR',
     })),
     { code: 'gst-turnover', filters: ['from'], run: turnover },
   ],

@@ -99,6 +99,8 @@ function Returns({ regular }: { regular: boolean }) {
   const t = useT();
   const [address, setAddress] = useSearchParams();
   const { mode, offered, chosen, period, newest } = gstPeriodState(address, useToday());
+  // Whoever has left the regular scheme still files the returns of the months before.
+  const hasReturns = useQuery({ ...reportQuery('gst-turnover', period), enabled: !regular }).data?.meta.hasReturns;
   const choose = (field: typeof mode, month: string) => setAddress({ [field]: month }, { replace: true });
   const modeLabel = (field: typeof mode) => t(field === 'm' ? 'reports.gst.month' : 'reports.gst.quarter');
   return (
@@ -121,7 +123,8 @@ function Returns({ regular }: { regular: boolean }) {
           <Hint>{`${formatDate(period.from)} – ${formatDate(period.to)}`}</Hint>
         </Box>
       </SectionCard>
-      {regular ? <RegularGstReturns period={period} /> : <TurnoverStatement period={period} />}
+      {!regular && <TurnoverStatement period={period} />}
+      {(regular || hasReturns) && <RegularGstReturns period={period} />}
       <TallyExportCard period={period} />
     </>
   );
