@@ -96,7 +96,9 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   await note('Colour only', { articleText: 'Black', size: '8' });
   await note('A size that is in the number', { articleText: 'brogue 10' });
   await note('A colour that is out', { articleId: derby.id, size: '8' });
-  await shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId: shoe.pair('8').variantId, qty: 2 }] });
+  const setStock = ({ variantId }: { variantId: string }, qty: number) =>
+    shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId, qty }] });
+  await setStock(shoe.pair('8'), 2);
 
   expect(await shop.get('/lost-sales/size-back')).toMatchObject([
     { customerName: 'In other words' },
@@ -111,6 +113,14 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   await shop.post(`/lost-sales/${exact?.id}/close`);
   expect(await codeOf(shop.post(`/lost-sales/${exact?.id}/informed`))).toBe('LOST_SALE_CLOSED');
   expect(await codeOf(note('Nothing', {}))).toBe('LOST_SALE_EMPTY');
+
+  await note('Another colour than was there', { articleId: derby.id, reason: 'NO_COLOUR' });
+  await setStock(derby.pair('8'), 9);
+  expect(await shop.get('/lost-sales/size-back')).toMatchObject([
+    { customerName: 'A colour that is out' },
+    { customerName: 'In other words' },
+    { customerName: 'In words' },
+  ]);
 });
 
 test('a wish in words finds the pairs that it means, however it is written', async () => {

@@ -82,9 +82,14 @@ function openRequests(shop: ShopContext) {
   const lastIn = new Map(
     stockMoves.lastBy(shop, 'createdAt', ['variantId'], { where: arrivals }).map((move) => [move.variantId, move.last]),
   );
+  /** Whoever missed a colour, without a word of which, wants none that was there. */
+  const isRefused = (lost: StoredLostSale, variantId: string) =>
+    lost.reason === 'NO_COLOUR' &&
+    !lost.colour &&
+    stockMoves.sum(shop, 'qty', { where: { variantId, bucket: 'GOOD', createdAt: { to: askedAt(lost) } } }) > 0;
   return open.map((lost) => ({
     lost,
-    hasComeSince: (variantId: string) => (lastIn.get(variantId) ?? '') > askedAt(lost),
+    hasComeSince: (variantId: string) => (lastIn.get(variantId) ?? '') > askedAt(lost) && !isRefused(lost, variantId),
   }));
 }
 

@@ -1,12 +1,11 @@
-import type { SizeScale } from '@mirvo/domain/api/masters.ts';
 import type { SpecialOrder } from '@mirvo/domain/api/specialOrders.ts';
 import { GENDERS, type Gender } from '@mirvo/domain/masters.ts';
 import { articles, type StoredArticle, variants } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { namesOf } from '#imports/articles/catalogue.ts';
-import { brands, categories, sizeScales } from '#masters/records.ts';
+import { brands, categories } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
-import { choicesIn, isForChild, isForSmallChild, isNamed, plainWords, withChildSizes } from './wishWords.ts';
+import { choicesIn, isForChild, isNamed, plainWords, withChildSizes } from './wishWords.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
@@ -21,24 +20,18 @@ type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string 
 const ARTICLES_AT_ONCE = 50;
 
 /** In whose words a pair is asked for. */
-const WEARERS: Partial<Record<Gender, string>> = {
+const WEARERS: Record<Gender, string> = {
   MEN: 'MEN',
   WOMEN: 'WOMEN',
   BOYS: 'BOYS KIDS',
   GIRLS: 'GIRLS KIDS',
   KIDS: 'KIDS BOYS GIRLS',
+  UNISEX: 'MEN WOMEN UNISEX',
 };
 
-/** Most categories come with the men's sizes, so those say less. */
-const WEARERS_BY_FIT: Partial<Record<SizeScale['fit'], string>> = { ...WEARERS, MEN: 'MEN WOMEN' };
-
-/** Unless an article says whom it is for, its own words do ("Ladies sandal"), or else its sizes. */
-function wearersOf({ gender }: StoredArticle, words: string, fit: SizeScale['fit'] = 'NONE'): string {
-  const named = GENDERS.find((one) => isNamed(one.toLowerCase(), words));
-  // Of a children's category, each article is for kids, also "Girls sandal".
-  const wearer = gender === 'KIDS' ? (named ?? gender) : (gender ?? named);
-  return WEARERS[wearer ?? 'UNISEX'] ?? WEARERS_BY_FIT[fit] ?? GENDERS.join(' ');
-}
+/** An article's own words ("Girls sandal") say more than its category, which may only say that it is for kids. */
+const wearersOf = ({ gender }: StoredArticle, words: string) =>
+  WEARERS[GENDERS.find((one) => `${words} `.includes(` ${one.toLowerCase()} `)) ?? gender ?? 'UNISEX'];
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {
@@ -52,14 +45,14 @@ export function wantedStock(shop: ShopContext) {
 
   const calledBy = new Map<string, string>();
   const readCatalogue = () => {
-    const [brandsById, categoriesById, scales] = [brands.byId(shop), categories.byId(shop), sizeScales.byId(shop)];
+    const [brandsById, categoriesById] = [brands.byId(shop), categories.byId(shop)];
     const kinds = new Map([...categoriesById].map(([id, category]) => [id, plain(namesOf(category).join(' '))]));
     return articles.list(shop).map((article) => {
       const { id, articleNo, name, colours, sizes } = article;
       const brand = brandsById.get(article.brandId ?? '')?.name ?? '';
       const kind = kinds.get(article.categoryId ?? '') ?? '';
       const words = plainWords(`${articleNo} ${name}`) + plain(brand) + kind;
-      const called = words + plain(wearersOf(article, words, scales.get(article.sizeScaleId ?? '')?.fit));
+      const called = words + plain(wearersOf(article, words));
       calledBy.set(id, called);
       const comesIn = [...colours.map((colour) => colour.name), ...sizes].map(plain).join('');
       return { article, called, text: called + comesIn };
@@ -86,13 +79,12 @@ export function wantedStock(shop: ShopContext) {
       .map(({ article }) => article.id);
   }
 
-  /** Takes a child's size as it is written, or 12 as 12C, whichever an article that is meant comes in. */
+  /** Takes a child's size as it is written, or else 12 as 12C. */
   function understand(wanted: WantedPair): [articleIds: string[], wanted: WantedPair] {
     const { articleId, articleText, size, categoryId } = wanted;
     const wish = [articleText, size, categories.find(shop, categoryId)?.name].join(' ');
     const childs = { ...wanted, articleText: withChildSizes(articleText), size: withChildSizes(size) };
-    const readings = articleId || isForChild(wish) ? [wanted, childs] : [wanted];
-    for (const reading of isForSmallChild(wish) ? readings.toReversed() : readings) {
+    for (const reading of articleId || isForChild(wish) ? [wanted, childs] : [wanted]) {
       const articleIds = articleIdsFor(reading);
       if (articleIds.length > 0) return [articleIds, reading];
     }
