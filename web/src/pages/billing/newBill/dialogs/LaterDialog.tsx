@@ -64,7 +64,15 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
         />
       );
     case 'lost':
-      return <LostSaleDialog lastScan={scanning.lastScan()} customer={contact} onClose={close} />;
+      return (
+        <LostSaleDialog
+          lastScan={scanning.lastScan()}
+          customer={contact}
+          // The next pair is another customer's.
+          onNoted={() => !store.isBegun() && store.moveOn()}
+          onClose={close}
+        />
+      );
     case 'guide':
       return <SizeGuideDialog onClose={close} />;
   }

@@ -20,11 +20,12 @@ import type { LastScan } from '../state/useScanning.ts';
 interface Props {
   lastScan: LastScan;
   customer: { name: string; phone?: string | null } | null;
+  onNoted: () => void;
   onClose: () => void;
 }
 
 /** Notes what a customer wanted and the shop did not have, for the next order and to call them back. */
-export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
+export function LostSaleDialog({ lastScan, customer, onNoted, onClose }: Props) {
   const t = useT();
   const [reason, setReason] = useState<LostSaleReason>('NO_SIZE');
   const form = useForm({
@@ -62,6 +63,7 @@ export function LostSaleDialog({ lastScan, customer, onClose }: Props) {
       success={t('billing.lost.saved')}
       refresh={[['lost-sales']]}
       errorText={billingErrorText}
+      onSuccess={onNoted}
       onClose={onClose}
     >
       <Box sx={{ display: 'grid', gridTemplateColumns: 'minmax(0, 1fr) 96px', gap: 2 }}>
