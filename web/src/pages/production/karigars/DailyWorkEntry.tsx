@@ -2,6 +2,7 @@ import { todayIst } from '@mirvo/domain/dates.ts';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { letCursorFollow } from '#hands/cursor.ts';
 import { useT } from '#platform/messages.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
@@ -104,9 +105,8 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   });
   useEffect(() => {
     if (!karigar && !order) return;
-    // The page first puts the cursor where it was.
-    const timer = setTimeout(() => takeLink());
-    return () => clearTimeout(timer);
+    // The page first puts the cursor where it was. No key may come in between: it would change the work of another.
+    queueMicrotask(() => flushSync(takeLink));
   }, [karigar, order]);
 
   const isBegun = !saving.busy && rows.some((row) => row.pairs || row.karigarId !== asked.karigarId);

@@ -2,7 +2,7 @@ import type { RawMaterial, SavedMaterialPurchase } from '@mirvo/domain/api/produ
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Button from '@mui/material/Button';
-import { useQuery, type UseQueryResult } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
@@ -12,13 +12,14 @@ import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { useKeepTyped } from '#ui/keptPage.ts';
+import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
-import { type Form, useForm } from '#ui/useForm.ts';
+import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
-import { PRODUCTION_QUERY_ROOT, productionMaterialsQuery, saveMaterialPurchase } from '../api.ts';
+import { materialQuery, PRODUCTION_QUERY_ROOT, productionMaterialsQuery, saveMaterialPurchase } from '../api.ts';
 import { NoCostNotice, ProductionErrorAlert } from '../kit/failures.tsx';
 import { MaterialSupplierPicker } from '../kit/pickers.tsx';
 import { useProductionRights } from '../kit/rights.ts';
@@ -30,6 +31,8 @@ import { RecentPurchases } from './RecentPurchases.tsx';
 export function MaterialPurchasePage() {
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
+  const [materialId] = useState(useSearchParams()[0].get('material'));
+  const asked = useQuery({ ...materialQuery(materialId ?? ''), enabled: canSeeProductionCost && materialId !== null });
   return (
     <>
       <PageHeader
@@ -39,7 +42,7 @@ export function MaterialPurchasePage() {
       />
       {canSeeProductionCost ? (
         <>
-          <PurchaseEntry />
+          {asked.isLoading ? <LoadingBlock /> : <PurchaseEntry material={asked.data?.material ?? null} />}
           <RecentPurchases />
         </>
       ) : (
@@ -49,36 +52,16 @@ export function MaterialPurchasePage() {
   );
 }
 
-/** Opened from a material's page, an empty bill starts with that material and its usual supplier. */
-function useStartMaterial(
-  { values, isBegun, reset }: Form<PurchaseForm>,
-  materials: UseQueryResult<RawMaterial[]>,
-): void {
-  const [params] = useSearchParams();
-  const shop = useCurrentShop().data;
-  const [seenAt, setSeenAt] = useState(0);
-  if (materials.dataUpdatedAt === seenAt) return;
-  setSeenAt(materials.dataUpdatedAt);
-  const material = materials.data?.find(({ id }) => id === params.get('material'));
-  // Whoever has emptied the line wants another.
-  if (material && !isBegun && values.lines === NEXT_BILL.lines)
-    reset({
-      ...values,
-      lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)],
-      supplierId: values.supplierId ?? material.supplierId,
-    });
-}
-
-function PurchaseEntry() {
+/** Each bill starts with the material from whose page it was asked for, the first also with its usual supplier. */
+function PurchaseEntry({ material }: { material: RawMaterial | null }) {
   const t = useT();
   const narrow = useIsNarrowScreen();
-  const isForMaterial = useSearchParams()[0].has('material');
-  const form = useForm<PurchaseForm>({ supplierId: null, date: todayIst(), ...NEXT_BILL });
+  const shop = useCurrentShop().data;
+  const nextBill = { ...NEXT_BILL, lines: [withMaterial(NEW_PURCHASE_LINE, material, shop)] };
+  const form = useForm<PurchaseForm>({ supplierId: material?.supplierId ?? null, date: todayIst(), ...nextBill });
   const materials = useQuery(productionMaterialsQuery);
-  useStartMaterial(form, materials);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);
   const [bills, setBills] = useState(0);
-  const isFilledIn = !isForMaterial || materials.isSuccess;
   const needsSupplier = form.values.supplierId === null;
   const request = purchaseRequest(form.values);
   const saving = usePosting((_: void, id) => request && saveMaterialPurchase({ id, ...request }), {
@@ -87,7 +70,7 @@ function PurchaseEntry() {
     refresh: [PRODUCTION_QUERY_ROOT, ['suppliers']],
     onSuccess: (answer) => {
       setSaved(answer);
-      form.reset({ ...form.values, ...NEXT_BILL });
+      form.reset({ ...form.values, ...nextBill });
     },
   });
   useKeepTyped(form.isBegun && !saving.busy);
@@ -101,15 +84,15 @@ function PurchaseEntry() {
     <>
       <ProductionErrorAlert error={materials.error} />
       {/* The next bill, too, starts with the cursor in it. */}
-      <SectionCard key={`${bills} ${isFilledIn}`} title={t('production.purchase.bill')}>
+      <SectionCard key={bills} title={t('production.purchase.bill')}>
         <FieldGrid columns={4}>
           <MaterialSupplierPicker
-            autoFocus={!narrow && isFilledIn && needsSupplier}
+            autoFocus={!narrow && needsSupplier}
             value={form.values.supplierId}
             onChange={(supplier) => form.set({ supplierId: supplier?.id ?? null })}
           />
           <TextInput
-            autoFocus={!narrow && isFilledIn && !needsSupplier}
+            autoFocus={!narrow && !needsSupplier}
             code="keep"
             label={t('production.purchase.billNo')}
             maxLength={40}
