@@ -114,8 +114,10 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   expect(await codeOf(shop.post(`/lost-sales/${exact?.id}/informed`))).toBe('LOST_SALE_CLOSED');
   expect(await codeOf(note('Nothing', {}))).toBe('LOST_SALE_EMPTY');
 
+  await setStock(derby.pair('9'), 0);
   await note('Another colour than was there', { articleId: derby.id, reason: 'NO_COLOUR' });
   await setStock(derby.pair('8'), 9);
+  await setStock(derby.pair('9'), 9);
   expect(await shop.get('/lost-sales/size-back')).toMatchObject([
     { customerName: 'A colour that is out' },
     { customerName: 'In other words' },

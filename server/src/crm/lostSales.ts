@@ -4,7 +4,7 @@ import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { comparable } from '@mirvo/domain/text.ts';
-import { articles } from '#articles/records.ts';
+import { articles, variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
@@ -83,10 +83,12 @@ function openRequests(shop: ShopContext) {
     stockMoves.lastBy(shop, 'createdAt', ['variantId'], { where: arrivals }).map((move) => [move.variantId, move.last]),
   );
   /** Whoever missed a colour, without a word of which, wants none that was there. */
-  const isRefused = (lost: StoredLostSale, variantId: string) =>
-    lost.reason === 'NO_COLOUR' &&
-    !lost.colour &&
-    stockMoves.sum(shop, 'qty', { where: { variantId, bucket: 'GOOD', createdAt: { to: askedAt(lost) } } }) > 0;
+  function isRefused(lost: StoredLostSale, variantId: string): boolean {
+    if (lost.reason !== 'NO_COLOUR' || lost.colour) return false;
+    const { articleId, colour } = variants.get(shop, variantId);
+    const seen = lost.size ? { variantId } : { articleId, colour };
+    return stockMoves.sum(shop, 'qty', { where: { ...seen, bucket: 'GOOD', createdAt: { to: askedAt(lost) } } }) > 0;
+  }
   return open.map((lost) => ({
     lost,
     hasComeSince: (variantId: string) => (lastIn.get(variantId) ?? '') > askedAt(lost) && !isRefused(lost, variantId),

@@ -5,7 +5,7 @@ import { ShopContext } from '#core/shopContext.ts';
 import { namesOf } from '#imports/articles/catalogue.ts';
 import { brands, categories } from '#masters/records.ts';
 import { goodPairs } from '#stock/holdings.ts';
-import { choicesIn, isForChild, isNamed, plainWords, withChildSizes } from './wishWords.ts';
+import { choicesIn, isForChild, isForSmallChild, isNamed, plainWords, withChildSizes } from './wishWords.ts';
 
 /** A pair as a customer asked for it: exactly, or by as much as is known. */
 type WantedPair = Partial<
@@ -79,12 +79,13 @@ export function wantedStock(shop: ShopContext) {
       .map(({ article }) => article.id);
   }
 
-  /** Takes a child's size as it is written, or else 12 as 12C. */
+  /** Takes a child's size as it is written, or 12 as 12C, whichever an article that is meant comes in. */
   function understand(wanted: WantedPair): [articleIds: string[], wanted: WantedPair] {
     const { articleId, articleText, size, categoryId } = wanted;
     const wish = [articleText, size, categories.find(shop, categoryId)?.name].join(' ');
     const childs = { ...wanted, articleText: withChildSizes(articleText), size: withChildSizes(size) };
-    for (const reading of articleId || isForChild(wish) ? [wanted, childs] : [wanted]) {
+    const readings = articleId || isForChild(wish) ? [wanted, childs] : [wanted];
+    for (const reading of isForSmallChild(wish) ? readings.toReversed() : readings) {
       const articleIds = articleIdsFor(reading);
       if (articleIds.length > 0) return [articleIds, reading];
     }

@@ -43,8 +43,18 @@ export const isNamed = (word: string, called: string) =>
     ? `${called} `.includes(` ${word} `)
     : called.includes(/\d/.test(word) ? word : ` ${word}`);
 
-export const isForChild = (wish: string): boolean =>
-  / (kid|boy|girl|baby|school|स्कूल|স্কুল|பள்ளி|സ്കൂൾ)/.test(plainWords(wish));
+const CHILD = / (kid|boy|girl|baby)/;
+const SCHOOL = / (school|स्कूल|স্কুল|பள்ளி|സ്കൂൾ)/;
+export function isForChild(wish: string): boolean {
+  const words = plainWords(wish);
+  return CHILD.test(words) || SCHOOL.test(words);
+}
+
+/** The children who wear a grown-up's 8 to 13 ask for school shoes. */
+export function isForSmallChild(wish: string): boolean {
+  const words = plainWords(wish);
+  return CHILD.test(words) && !SCHOOL.test(words) && / ([89]|1[0-3])( |$)/.test(words);
+}
 
 /** Children's sizes are often written without their C: where nothing comes in 12, that is 12C. */
 export const withChildSizes = (text?: string | null) => text?.replace(/(?<!\d\.)\b\d\d?\b(?!\.\d)/g, '$&C');

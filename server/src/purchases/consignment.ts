@@ -61,6 +61,7 @@ const documentView = ({
   sgst,
   igst,
   taxDate,
+  gstInCost,
   ...document
 }: StoredConsignmentDocument): ConsignmentDocument => document;
 
@@ -141,6 +142,7 @@ export function settleConsignment(
     note: null,
     pairs,
     ...amounts,
+    gstInCost: shop.settings.gstMode !== 'REGULAR',
     paidNow: totalOf(payments) || null,
   });
   return documentView(document);

@@ -86,6 +86,7 @@ export interface StoredLot extends StockItem {
 export interface StoredConsignmentDocument extends ConsignmentDocument, TaxRow, LateEntry {
   total: number;
   supplierId: string;
+  gstInCost?: boolean;
 }
 
 export interface StoredScheme extends SupplierScheme {

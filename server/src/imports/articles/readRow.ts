@@ -15,7 +15,7 @@ const NO_COLOUR = 'Standard';
 export const readGender = wordReader(GENDERS, (texts) => texts.footwear.gender, {
   MEN: 'mens, gents, male',
   WOMEN: 'womens, ladies, female',
-  KIDS: 'children, childrens, child, बच्चों',
+  KIDS: 'children, childrens, child, बच्चों, bachche, baccho',
   BOYS: 'लड़कों',
   GIRLS: 'लड़की, लड़कियों',
 });

@@ -57,7 +57,8 @@ function TurnoverStatement({ period }: { period: DateRange }) {
         )
       }
     >
-      {turnover.data && (
+      {/* What the returns below hold is not for the other form. */}
+      {turnover.data && !turnover.data.meta.hasReturns && (
         <GstHelpText>{t(composition ? 'reports.gst.turnoverHelpComposition' : 'reports.gst.turnoverHelp')}</GstHelpText>
       )}
       <Loaded query={turnover}>
