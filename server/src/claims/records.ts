@@ -55,15 +55,22 @@ export const creditsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) 
       amount: 0 - (supplierCreditAmount ?? 0),
     }));
 
-/** What pairs cost that the shop made good to their customers, and their supplier refused or paid for only in part. */
+/**
+ * What pairs cost that the shop made good to their customers, and their supplier refused or paid for only in part. One that
+ * was replaced and not taken in can't go to its supplier.
+ */
 export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>
   claims
     .list(shop, {
-      where: { supplierStatus: { in: ['ACCEPTED', 'REJECTED'] }, resolution: { in: ['REPLACE', 'CREDIT', 'REFUND'] } },
+      where: {
+        supplierStatus: { in: ['ACCEPTED', 'REJECTED', 'NOT_SENT'] },
+        resolution: { in: ['REPLACE', 'CREDIT', 'REFUND'] },
+      },
     })
     .filter(
-      ({ variantId, disposal, supplierCreditAmount }) =>
-        variantId !== null && (disposal === 'WRITE_OFF' || supplierCreditAmount),
+      ({ variantId, supplierStatus, pairInStock, disposal, supplierCreditAmount }) =>
+        variantId !== null &&
+        (supplierStatus === 'NOT_SENT' ? !pairInStock : disposal === 'WRITE_OFF' || supplierCreditAmount),
     )
     .map(({ date, resolvedDate, supplierSettledDate, cost, supplierCreditAmount }) => ({
       date: [date, resolvedDate ?? '', supplierSettledDate ?? ''].toSorted().at(-1) ?? date,

@@ -199,6 +199,10 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   await trial.post('/claims/supplier/send', { claimIds: [inPart.id], supplierId: supplier.id });
   await trial.post(`/claims/${inPart.id}/supplier/accept`, { mode: 'CREDIT', creditAmount: 300_00 });
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1200_00 });
+  await buy();
+  const leftThere = await addClaim(trial, await sell(trial, [pair]));
+  await trial.post(`/claims/${leftThere.id}/resolve`, { resolution: 'REPLACE', takePair: false });
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1700_00 });
 
   // A pair that is in no catalogue costs what its supplier does not make good.
   const old = await addClaim(trial, null, { articleName: 'Old boots', supplierId: supplier.id });

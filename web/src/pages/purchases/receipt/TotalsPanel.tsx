@@ -70,7 +70,9 @@ function Amounts({ preview: { totals, taxMode, gstInCost }, hasGstin, dimmed }: 
           <Divider sx={{ mt: 1 }} />
           <Caption>{t('purchases.inputGst')}</Caption>
           <DefinitionList figures rows={slabRows(totals.slabs)} />
-          {!gstInCost && !hasGstin && <Caption>{t('purchases.detail.creditNeedsGstin')}</Caption>}
+          {!gstInCost && !hasGstin && totals.slabs.some(({ gst }) => gst > 0) && (
+            <Caption>{t('purchases.detail.creditNeedsGstin')}</Caption>
+          )}
         </>
       )}
     </Box>

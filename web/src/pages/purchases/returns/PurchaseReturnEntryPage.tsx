@@ -132,7 +132,11 @@ export function PurchaseReturnEntryPage() {
           <ChoiceChips
             aria-label={t('purchases.returns.from')}
             options={toOptions(RETURN_BUCKETS, (one) => t(`purchases.returns.bucket.${one}`))}
-            {...form.field('bucket')}
+            value={bucket}
+            onChange={(from) => {
+              form.set({ bucket: from });
+              posting.reset();
+            }}
           />
           <TextInput
             floatLabel
@@ -169,7 +173,9 @@ export function PurchaseReturnEntryPage() {
           {joinParts(latest.number, pairsText(latest.pairs), latest.staffName)}
         </LinkAlert>
       )}
-      {preview.trusted && <EffectCard effect={preview.trusted} dimmed={preview.outdated} />}
+      {preview.trusted && (
+        <EffectCard effect={preview.trusted} hasGstin={Boolean(supplier?.gstin)} dimmed={preview.outdated} />
+      )}
       <ActionBar summary={pairs > 0 && <b>{pairsText(pairs)}</b>}>
         <Button
           size="large"
@@ -185,7 +191,14 @@ export function PurchaseReturnEntryPage() {
   );
 }
 
-function EffectCard({ effect, dimmed }: { effect: DebitNotePreview; dimmed: boolean }) {
+interface EffectProps {
+  effect: DebitNotePreview;
+  /** Without it, no GST was claimed that could be reversed. */
+  hasGstin: boolean;
+  dimmed: boolean;
+}
+
+function EffectCard({ effect, hasGstin, dimmed }: EffectProps) {
   const t = useT();
   const seeCost = useCanSeeCost();
   if (!seeCost || effect.total == null) return null;
@@ -197,7 +210,7 @@ function EffectCard({ effect, dimmed }: { effect: DebitNotePreview; dimmed: bool
           figures
           rows={[
             [t('purchases.returns.value'), formatRupees(effect.taxable)],
-            [t('purchases.returns.gst'), formatRupees(effect.gst)],
+            [t(hasGstin ? 'purchases.returns.gst' : 'purchases.gst'), formatRupees(effect.gst)],
             rowUnlessZero(t('purchases.form.roundOff'), effect.roundOff),
             totalRow(t('purchases.returns.total'), effect.total),
             ledger && [t('purchases.returns.balanceBefore'), formatRupees(ledger.balanceBefore)],
