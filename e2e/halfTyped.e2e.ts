@@ -89,6 +89,10 @@ test("the day's work that is begun waits, and a karigar's own link goes on with 
   await enterWorkOf(rafiq);
   await expect(rows).toHaveCount(2);
   await expect(rows.first().getByRole('combobox', { name: /^Order/ })).toBeFocused();
+  // The pairs are still to be asked for.
+  await field(rows.first(), /^Rate/).fill('22');
+  await enterWorkOf(rafiq);
+  await expect(field(rows.first(), /^Rate/)).toHaveValue('22');
   await enterWorkOf(babu);
   await expect(rows.first().getByRole('combobox', { name: /^Order/ })).toBeFocused();
   await expect(field(rows.last(), 'Pairs')).toHaveValue('8');

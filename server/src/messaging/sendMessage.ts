@@ -43,10 +43,10 @@ export function skipReasonOf(customer: StoredCustomer | undefined, phone: string
   return phone !== null && isValidMobile(phone) ? null : 'INVALID_PHONE';
 }
 
-/** Whether this customer can be told anything, so that nothing says they were who got no message. */
+/** Whether this customer can be told anything, so that nothing says they were who got no message, or only a test. */
 export function canBeTold(shop: ShopContext, customerId: string): boolean {
   const customer = customers.get(shop, customerId);
-  return skipReasonOf(customer, whatsAppNumberOf(customer)) === null;
+  return shop.settings.whatsappMode === 'SHARE' && skipReasonOf(customer, whatsAppNumberOf(customer)) === null;
 }
 
 /** A saved customer is written to on their own numbers only; one without a number can be given one for this message. */

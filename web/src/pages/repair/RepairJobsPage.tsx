@@ -4,7 +4,6 @@ import { isRepairOpen } from '@mirvo/domain/repair.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
@@ -13,7 +12,7 @@ import { repairSummaryQuery } from '#topics/repair/api.ts';
 import { repairItemText, repairServiceLabel } from '#topics/repair/repairLabels.ts';
 import { RepairStatusChip } from '#topics/repair/RepairStatusChip.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
-import { useAddressChoice } from '#ui/address.ts';
+import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { FilterChips, type FilterOption } from '#ui/FilterChips.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
@@ -46,7 +45,7 @@ export function RepairJobsPage() {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [tab, setTab] = useAddressChoice('tab', REPAIR_LIST_TABS, 'RECEIVED');
-  const [q, setQ] = useState('');
+  const [{ q }, setSearch] = useAddressFilter({ q: '' });
   const summary = useQuery(repairSummaryQuery).data;
   const list = useQuery(repairListQuery(q ? { q, pageSize: 100 } : filterOf(tab)));
   useFollowRepairChanges();
@@ -72,7 +71,7 @@ export function RepairJobsPage() {
         }
       />
       {lineOff && <OpenJobsNotice />}
-      <TicketSearch value={q} onChange={setQ} />
+      <TicketSearch value={q} onChange={(text) => setSearch({ q: text })} />
       {!q && <FilterChips value={tab} onChange={setTab} options={tabs} />}
       {!q && tab === 'UNCLAIMED' && summary && (
         <Hint spaced>{t('repair.unclaimedHelp', { days: summary.unclaimedDays })}</Hint>

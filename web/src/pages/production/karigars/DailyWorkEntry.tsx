@@ -5,6 +5,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { letCursorFollow } from '#hands/cursor.ts';
 import { useT } from '#platform/messages.ts';
+import { randomUuid } from '#platform/uuid.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
 import { useAddressFilter } from '#ui/address.ts';
@@ -94,12 +95,15 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
-  /** A link to somebody's work, or to that of an order, adds a row on top of what is begun. */
+  /** A link to somebody's work, or to that of an order, adds a row on top of what is begun, or goes on with its own. */
   const takeLink = useEffectEvent(() => {
-    const begun = rows.filter((row) => row.pairs || (row.karigarId && row.karigarId !== karigar));
     const linked = { karigarId: karigar || null, orderId: order || null };
+    const isOwn = (row: WorkEntryRow) =>
+      !row.pairs && row.karigarId === linked.karigarId && (!order || row.orderId === order);
+    const own = rows.find((row) => row.isTyped && isOwn(row));
+    const begun = rows.filter((row) => row.isTyped && row !== own);
     letCursorFollow();
-    setRows([newWorkRow(linked), ...begun]);
+    setRows([{ ...newWorkRow(linked), ...own, id: randomUuid() }, ...begun]);
     setAsked(begun.length > 0 ? ANY_WORK : linked);
     changeAddress({ karigar: '', order: '' });
   });
@@ -109,7 +113,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     queueMicrotask(() => flushSync(takeLink));
   }, [karigar, order]);
 
-  const isBegun = !saving.busy && rows.some((row) => row.pairs || row.karigarId !== asked.karigarId);
+  const isBegun = !saving.busy && rows.some((row) => row.isTyped);
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (
@@ -131,7 +135,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
             row={row}
             stages={stagesOf(row)}
             autoFocus={goesOn || !narrow}
-            onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, error: null }))}
+            onChange={(patch) => setRows(rows.with(index, { ...row, ...patch, isTyped: true, error: null }))}
             onRemove={rows.length > 1 && (() => setRows(rows.toSpliced(index, 1)))}
           />
         ))}

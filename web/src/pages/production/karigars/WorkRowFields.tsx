@@ -5,7 +5,7 @@ import GridOnIcon from '@mui/icons-material/GridOn';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { stageOptions } from '#topics/print/production/texts.ts';
 import { joinParts } from '#ui/format.ts';
@@ -36,6 +36,7 @@ export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Pr
   const t = useT();
   const { canSeeProductionCost } = useProductionRights();
   const [sizing, setSizing] = useState(false);
+  const pairsField = useRef<HTMLInputElement>(null);
   return (
     <Stack
       role="group"
@@ -46,6 +47,7 @@ export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Pr
       <FieldRow onRemove={onRemove}>
         <KarigarPicker
           autoFocus={autoFocus && !row.karigarId}
+          goOnTo={row.orderId ? pairsField : undefined}
           value={row.karigarId}
           onChange={(karigar) => onChange({ karigarId: karigar?.id ?? null })}
         />
@@ -62,6 +64,7 @@ export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Pr
           sx={{ '&&': { flexBasis: 150 } }}
         />
         <IntegerField
+          inputRef={pairsField}
           label={t('common.pairs')}
           max={100_000}
           value={row.pairs}

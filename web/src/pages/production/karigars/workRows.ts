@@ -14,6 +14,7 @@ export interface WorkEntryRow {
   pairs: number | null;
   ratePaise: number | null;
   sizes: PairCell[] | null;
+  isTyped: boolean;
   /** Why the last attempt failed. */
   error: unknown;
 }
@@ -32,6 +33,7 @@ export function newWorkRow({ karigarId, orderId }: AskedWork, before?: WorkEntry
     pairs: null,
     ratePaise: null,
     sizes: null,
+    isTyped: false,
     error: null,
   };
 }

@@ -5,7 +5,7 @@ import type { ProductionOrderRow } from '@mirvo/domain/api/production/orders.ts'
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import type { ReactNode } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import { useT } from '#platform/messages.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
@@ -23,6 +23,7 @@ interface PickerProps<Item> {
   label?: string;
   disabled?: boolean;
   autoFocus?: boolean;
+  goOnTo?: RefObject<HTMLElement | null>;
   adder?: (name: string, tabIndex: number) => ReactNode;
 }
 

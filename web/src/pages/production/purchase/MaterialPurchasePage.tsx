@@ -70,12 +70,14 @@ function PurchaseEntry({ material }: { material: RawMaterial | null }) {
     refresh: [PRODUCTION_QUERY_ROOT, ['suppliers']],
     onSuccess: (answer) => {
       setSaved(answer);
-      form.reset({ ...form.values, ...nextBill });
+      form.reset({ ...form.values, ...NEXT_BILL });
     },
   });
   useKeepTyped(form.isBegun && !saving.busy);
 
   function startNext() {
+    // By now, the material's cost is that of the last bill.
+    form.reset({ ...form.values, ...nextBill });
     setSaved(null);
     setBills(bills + 1);
   }
