@@ -115,6 +115,15 @@ test('a paper of several sheets shows some of its goods on each', async ({ page 
       expect(pdf.match(/\/Annots/g)).toHaveLength(pdf.match(/\/MediaBox/g)?.length ?? 0);
     }
   }
+  // The only line stays with the head, however much stands under it.
+  const lines = BILL.lines.slice(0, 1).map((line) => ({ ...line, name: 'https://goods.example' }));
+  const html = billHtml(
+    { ...BILL, lines },
+    { ...OPTIONS, paper: 'A5', terms: 'No return without the bill.\n'.repeat(30) },
+  );
+  await page.setContent(html.replaceAll('https://goods.example', '<a href="$&">$&</a>'));
+  const first = (await page.pdf({ preferCSSPageSize: true, pageRanges: '1' })).toString('latin1');
+  expect(first).toContain('/Annots');
 });
 
 test('markup in any text of a record prints as text', async ({ page }) => {

@@ -6,7 +6,10 @@ const FONT_FAMILIES = ['Devanagari', 'Bengali', 'Tamil', 'Malayalam']
   .map((script) => `"Noto Sans ${script} Variable", "Noto Sans ${script}"`)
   .join(', ');
 
-/** What every paper shares, among it the classes of `gridTable`. */
+/**
+ * What every paper shares, among it the classes of `gridTable`. Its last row goes with what stands under the table, unless
+ * that would take the only row to the next sheet.
+ */
 const BASE_STYLES = `
   * { box-sizing: border-box; print-color-adjust: exact; }
   html, body { margin: 0; padding: 0; }
@@ -14,6 +17,7 @@ const BASE_STYLES = `
   table { width: 100%; border-collapse: collapse; }
   tr, .keep { break-inside: avoid; }
   .closing, .under { break-before: avoid; }
+  tr:first-child + .closing + .under { break-before: auto; }
   th, td { text-align: left; vertical-align: top; }
   .grid > * > tr > * { border: 1px solid #000; }
   .grid > * > .under > td { border: 0; padding: 0; }
