@@ -18,12 +18,20 @@ import type { Where } from '#core/query.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 
-/** The first count has told what lay in the drawer, so opening cash of a later day adds nothing. */
+/**
+ * What each opening balance adds to the entries, some of which may be from before its day. The first count has told what lay
+ * in the drawer, so opening cash of a later day adds nothing.
+ */
 function openingsOf(shop: ShopContext, date: Where<OpeningBalanceRow>['date']) {
   const firstCount = dayCloses.first(shop, { orderBy: 'id' });
-  return openingBalances
+  const rows = openingBalances
     .list(shop, { where: { date } })
     .filter((row) => row.kind !== 'CASH' || !firstCount || row.date <= firstCount.date);
+  return rows.map((row) => {
+    const isFirst = row === rows.find(({ kind }) => kind === row.kind);
+    const booked = isFirst ? moneyBalances(shop, { date: { below: row.date } })[row.kind] : 0;
+    return { ...row, amount: row.amount - booked };
+  });
 }
 
 function balances(shop: ShopContext, date: string, entries: Where<DayBookEntry>): Record<PaymentMode, number> {
@@ -50,11 +58,11 @@ function openingLines(shop: ShopContext, { from, to }: DateRange): DayBookEntry[
     ...journalFields(shop, { refType: 'opening', refId: id, date }),
     id,
     createdAt,
-    amount,
+    amount: Math.abs(amount),
     bankAccountId,
     staffName: '',
     mode: kind,
-    direction: 'IN',
+    direction: amount < 0 ? 'OUT' : 'IN',
     category: 'OPENING',
     partyName: null,
     customerId: null,
