@@ -41,8 +41,11 @@ function RegularGstReturns({ period }: { period: DateRange }) {
 
 function TurnoverStatement({ period }: { period: DateRange }) {
   const t = useT();
+  const today = useToday();
   const turnover = useQuery(reportQuery('gst-turnover', period));
   const composition = turnover.data?.meta.gstMode === 'COMPOSITION';
+  // The months before the shop left the regular scheme are filed with the returns below, and in no other form.
+  const isReturned = turnover.data?.meta.hasReturns && period.to < today;
   return (
     <SectionCard
       title={t('reports.gst.turnoverTitle')}
@@ -57,8 +60,7 @@ function TurnoverStatement({ period }: { period: DateRange }) {
         )
       }
     >
-      {/* What the returns below hold is not for the other form. */}
-      {turnover.data && !turnover.data.meta.hasReturns && (
+      {turnover.data && !isReturned && (
         <GstHelpText>{t(composition ? 'reports.gst.turnoverHelpComposition' : 'reports.gst.turnoverHelp')}</GstHelpText>
       )}
       <Loaded query={turnover}>
