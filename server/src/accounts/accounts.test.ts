@@ -26,7 +26,8 @@ it('balances by mode over any range, and books a repeated transfer or expense on
   const shoe = await addArticle(shop);
   const date = '2026-06-05';
   // What was booked before is part of the balance that is entered.
-  for (const mode of ['CASH', 'BANK']) await shop.post('/accounts/expenses', expenseOf({ mode, date: '2026-06-03' }));
+  for (const mode of ['CASH', 'BANK', 'UPI'])
+    await shop.post('/accounts/expenses', expenseOf({ mode, date: '2026-06-03' }));
   await shop.put('/accounts/opening', {
     rows: [
       { kind: 'CASH', amount: 5000_00, date },

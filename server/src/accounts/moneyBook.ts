@@ -8,7 +8,7 @@ import {
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
-import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import { BANK_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { correctCash, dayBook, moneyBalances, openingBalances, requireOpenDay } from '#core/dayBook.ts';
@@ -19,24 +19,35 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 
 /**
- * What each opening balance adds to the entries, some of which may be from before its day. The first count has told what lay
- * in the drawer, so opening cash of a later day adds nothing.
+ * An opening balance takes the place of what was booked before its day: by then, UPI, cards and cheques are money in the
+ * bank. The first count has told what lay in the drawer, so opening cash of a later day adds nothing.
  */
 function openingsOf(shop: ShopContext, date: Where<OpeningBalanceRow>['date']) {
   const firstCount = dayCloses.first(shop, { orderBy: 'id' });
   const rows = openingBalances
     .list(shop, { where: { date } })
     .filter((row) => row.kind !== 'CASH' || !firstCount || row.date <= firstCount.date);
-  return rows.map((row) => {
-    const isFirst = row === rows.find(({ kind }) => kind === row.kind);
-    const booked = isFirst ? moneyBalances(shop, { date: { below: row.date } })[row.kind] : 0;
-    return { ...row, amount: row.amount - booked };
+  return rows.flatMap((row) => {
+    const entered = { ...row, mode: row.kind };
+    if (row !== rows.find(({ kind }) => kind === row.kind)) return [entered];
+    const booked = moneyBalances(shop, { date: { below: row.date } });
+    const replaced = (row.kind === 'CASH' ? (['CASH'] as const) : BANK_MODES).filter((mode) => booked[mode] !== 0);
+    return [
+      entered,
+      ...replaced.map((mode) => ({
+        ...row,
+        id: `${row.id} ${mode}`,
+        mode,
+        amount: -booked[mode],
+        bankAccountId: null,
+      })),
+    ];
   });
 }
 
 function balances(shop: ShopContext, date: string, entries: Where<DayBookEntry>): Record<PaymentMode, number> {
   const sums = moneyBalances(shop, entries);
-  for (const { kind, amount } of openingsOf(shop, { to: date })) sums[kind] += amount;
+  for (const { mode, amount } of openingsOf(shop, { to: date })) sums[mode] += amount;
   return sums;
 }
 
@@ -54,14 +65,14 @@ export function flowsBy(entries: readonly DayBookEntry[], field: 'mode' | 'categ
 
 /** A range that begins before the opening balances shows them as lines, or it would not add up. */
 function openingLines(shop: ShopContext, { from, to }: DateRange): DayBookEntry[] {
-  return openingsOf(shop, { above: from, to }).map(({ id, kind, amount, date, createdAt, bankAccountId = null }) => ({
+  return openingsOf(shop, { above: from, to }).map(({ id, mode, amount, date, createdAt, bankAccountId = null }) => ({
     ...journalFields(shop, { refType: 'opening', refId: id, date }),
     id,
     createdAt,
     amount: Math.abs(amount),
     bankAccountId,
     staffName: '',
-    mode: kind,
+    mode,
     direction: amount < 0 ? 'OUT' : 'IN',
     category: 'OPENING',
     partyName: null,

@@ -57,7 +57,7 @@ export const creditsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) 
 
 /**
  * What pairs cost that the shop made good to their customers, and their supplier refused or paid for only in part. One that
- * was replaced and not taken in can't go to its supplier.
+ * was replaced and not taken in is lost, too, until its supplier is asked for it.
  */
 export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>
   claims

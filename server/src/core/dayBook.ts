@@ -82,6 +82,10 @@ export function correctCash(
  */
 function explainCount(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): void {
   const { date, category, refNo, reversalOf } = entry;
+  const firstCount = dayCloses.first(shop, { orderBy: 'id' });
+  const isInOpening = { kind: 'CASH', date: { above: date, to: firstCount?.date } } as const;
+  // What moved before the opening cash is part of that.
+  if (!firstCount || openingBalances.count(shop, { where: isInOpening }) > 0) return;
   const change = netOf([entry]);
   // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
   const mistake = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : null;

@@ -29,9 +29,14 @@ const WEARERS: Record<Gender, string> = {
   UNISEX: 'MEN WOMEN UNISEX',
 };
 
-/** An article's own words ("Girls sandal") say more than its category, which may only say that it is for kids. */
-const wearersOf = ({ gender }: StoredArticle, words: string) =>
-  WEARERS[GENDERS.find((one) => `${words} `.includes(` ${one.toLowerCase()} `)) ?? gender ?? 'UNISEX'];
+/**
+ * An article's own words ("Girls sandal") say more than its category, which may only say that it is for kids. If neither says
+ * anything, a child's size does.
+ */
+function wearersOf({ gender, sizes }: StoredArticle, words: string): string {
+  const named = GENDERS.find((one) => `${words} `.includes(` ${one.toLowerCase()} `));
+  return WEARERS[named ?? gender ?? (sizes.some((size) => /^\d+C$/.test(size)) ? 'KIDS' : 'UNISEX')];
+}
 
 /** Looks for many wishes in one reading of the catalogue, and of the stock of each article that they may mean. */
 export function wantedStock(shop: ShopContext) {

@@ -7,7 +7,6 @@ import { materialPurchases, type StoredMaterialPurchase } from '#production/reco
 import { isInputCredit, taxOnReceipt, underHeads } from '#purchases/inputGst.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { wasRegular } from './outward.ts';
 import { taxDateOf } from './returnsDue.ts';
 
 interface SupplierDocument {
@@ -90,7 +89,7 @@ export function inwardDocuments(
   papers: readonly When[] = [{ date: period, taxDate: null }, { taxDate: period }],
 ) {
   const parties = suppliers.byId(shop);
-  const regular = wasRegular(shop, period);
+  const regular = shop.settings.gstMode === 'REGULAR';
   return [...SOURCES.flatMap((read) => papers.flatMap((when) => read(shop, when))), ...takenBack(shop, period)]
     .map((paper) => {
       const supplier: Partial<Supplier> = parties.get(paper.supplierId) ?? {};

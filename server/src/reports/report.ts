@@ -26,15 +26,14 @@ export interface Report {
   groupBy?: readonly string[];
   /** Needed besides the rights of its group. */
   right?: Right;
-  /** Whether the shop's list of reports has it. */
-  isOffered?: (shop: ShopContext) => boolean;
+  /** Whether this shop has the report at all. */
+  applies?: (shop: ShopContext) => boolean;
   run: (shop: ShopContext, request: ReportRequest) => ReportBody;
 }
 
 export interface ReportFamily {
   group: ReportGroup;
   right: Right;
-  /** Whether this shop has these reports at all. */
-  applies?: (shop: ShopContext) => boolean;
+  applies?: Report['applies'];
   reports: readonly Report[];
 }

@@ -33,22 +33,24 @@ const FAMILIES = [
 /** The reports that this shop has, whoever asks. */
 function reportsOf(shop: ShopContext) {
   return FAMILIES.filter(({ applies }) => applies?.(shop) ?? true).flatMap((family) =>
-    family.reports.map(({ code, filters = [], groupBy = [], right = 'anyStaff', isOffered, run }) => {
-      const definition: ReportDefinition = {
-        code,
-        title: reportTitle(code),
-        group: family.group,
-        groupBy,
-        filters: groupBy.length > 0 ? [...filters, 'groupBy'] : filters,
-      };
-      return { definition, isOffered, run, right: { all: [family.right, right] } satisfies Right };
-    }),
+    family.reports
+      .filter(({ applies }) => applies?.(shop) ?? true)
+      .map(({ code, filters = [], groupBy = [], right = 'anyStaff', run }) => {
+        const definition: ReportDefinition = {
+          code,
+          title: reportTitle(code),
+          group: family.group,
+          groupBy,
+          filters: groupBy.length > 0 ? [...filters, 'groupBy'] : filters,
+        };
+        return { definition, run, right: { all: [family.right, right] } satisfies Right };
+      }),
   );
 }
 
 export function reportCatalogue(shop: ShopContext): ReportDefinition[] {
   return reportsOf(shop)
-    .filter(({ right, isOffered }) => holdsRight(shop.staff, right) && (isOffered?.(shop) ?? true))
+    .filter(({ right }) => holdsRight(shop.staff, right))
     .map(({ definition }) => definition);
 }
 

@@ -166,9 +166,11 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
       };
     },
   );
+  // The months before a shop left the regular scheme are filed with the regular returns alone.
+  const isReturned = period.to < shop.today && papers.length > 0 && papers.every(({ taxed }) => taxed);
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),
-    meta: { gstMode, hasReturns: wasRegular(shop, period) },
+    meta: { gstMode: isReturned ? 'REGULAR' : gstMode, hasReturns: wasRegular(shop, period) },
   };
 }
 
@@ -205,7 +207,7 @@ export const GST_REPORTS: ReportFamily = {
     ...RETURNS.map((report): Report => ({
       ...report,
       filters: ['from'],
-      isOffered: ({ settings }) => settings.gstMode === 'REGULAR',
+      applies: ({ settings }) => settings.gstMode !== 'UNREGISTERED',
     })),
     { code: 'gst-turnover', filters: ['from'], run: turnover },
   ],

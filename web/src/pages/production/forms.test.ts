@@ -87,6 +87,7 @@ test('saving work goes on after a refusal, and leaves the failed and the begun r
     stage: 'CUTTING',
     karigarId,
     pairs,
+    isTyped: karigarId !== null,
   });
   const rows = [row('a', 1), row('refused', 2), row('begun', null), row(null, null), row('b', 3)];
   const outcome = await saveWorkRows(rows, ({ karigarId }) =>

@@ -23,8 +23,9 @@ export function TicketSearch({ value, onChange }: { value: string; onChange: (te
       const [job, another] = await findRepairJobs(code.trim());
       // Of two tickets scanned one after the other, the last one is wanted.
       if (currentVisit() !== visit || asked.current !== turn) return;
-      if (job && !another) await navigate(path`/repair/${job.id}`);
-      else onChange(code.trim());
+      const isFound = job && !another;
+      onChange(isFound ? '' : code.trim());
+      if (isFound) await navigate(path`/repair/${job.id}`);
     } catch (error) {
       showErrorToast(error);
     }

@@ -103,7 +103,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     const own = rows.find((row) => row.isTyped && isOwn(row));
     const begun = rows.filter((row) => row.isTyped && row !== own);
     letCursorFollow();
-    setRows([{ ...newWorkRow(linked), ...own, id: randomUuid() }, ...begun]);
+    setRows([{ ...(own ?? newWorkRow(linked)), id: randomUuid() }, ...begun]);
     setAsked(begun.length > 0 ? ANY_WORK : linked);
     changeAddress({ karigar: '', order: '' });
   });

@@ -68,7 +68,7 @@ export async function saveWorkRows(
   for (const row of rows) {
     const request = workRequest(row);
     if (!request) {
-      if (row.karigarId || row.pairs) outcome.left.push(row);
+      if (row.isTyped) outcome.left.push(row);
       continue;
     }
     try {

@@ -12,6 +12,7 @@ import { useNavigate, useSearchParams } from 'react-router';
 import { isApiErrorCode } from '#platform/apiError.ts';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
+import { useCurrentShop } from '#platform/shop.ts';
 import type { GridValue } from '#topics/footwear/gridValue.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
@@ -193,7 +194,6 @@ export function PurchaseReturnEntryPage() {
 
 interface EffectProps {
   effect: DebitNotePreview;
-  /** Without it, no GST was claimed that could be reversed. */
   hasGstin: boolean;
   dimmed: boolean;
 }
@@ -201,6 +201,8 @@ interface EffectProps {
 function EffectCard({ effect, hasGstin, dimmed }: EffectProps) {
   const t = useT();
   const seeCost = useCanSeeCost();
+  // Otherwise no GST was claimed that could be reversed.
+  const reverses = useCurrentShop().data?.settings.gstMode === 'REGULAR' && hasGstin;
   if (!seeCost || effect.total == null) return null;
   const { ledger } = effect;
   return (
@@ -210,7 +212,7 @@ function EffectCard({ effect, hasGstin, dimmed }: EffectProps) {
           figures
           rows={[
             [t('purchases.returns.value'), formatRupees(effect.taxable)],
-            [t(hasGstin ? 'purchases.returns.gst' : 'purchases.gst'), formatRupees(effect.gst)],
+            [t(reverses ? 'purchases.returns.gst' : 'purchases.gst'), formatRupees(effect.gst)],
             rowUnlessZero(t('purchases.form.roundOff'), effect.roundOff),
             totalRow(t('purchases.returns.total'), effect.total),
             ledger && [t('purchases.returns.balanceBefore'), formatRupees(ledger.balanceBefore)],

@@ -41,11 +41,8 @@ function RegularGstReturns({ period }: { period: DateRange }) {
 
 function TurnoverStatement({ period }: { period: DateRange }) {
   const t = useT();
-  const today = useToday();
   const turnover = useQuery(reportQuery('gst-turnover', period));
-  const composition = turnover.data?.meta.gstMode === 'COMPOSITION';
-  // The months before the shop left the regular scheme are filed with the returns below, and in no other form.
-  const isReturned = turnover.data?.meta.hasReturns && period.to < today;
+  const gstMode = turnover.data?.meta.gstMode;
   return (
     <SectionCard
       title={t('reports.gst.turnoverTitle')}
@@ -60,9 +57,8 @@ function TurnoverStatement({ period }: { period: DateRange }) {
         )
       }
     >
-      {turnover.data && !isReturned && (
-        <GstHelpText>{t(composition ? 'reports.gst.turnoverHelpComposition' : 'reports.gst.turnoverHelp')}</GstHelpText>
-      )}
+      {gstMode === 'COMPOSITION' && <GstHelpText>{t('reports.gst.turnoverHelpComposition')}</GstHelpText>}
+      {gstMode === 'UNREGISTERED' && <GstHelpText>{t('reports.gst.turnoverHelp')}</GstHelpText>}
       <Loaded query={turnover}>
         {({ columns, rows, totals }) => (
           <ReportTable columns={columns} rows={rows} totals={totals} empty={t('reports.noRowsPeriod')} />

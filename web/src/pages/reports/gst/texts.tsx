@@ -5,7 +5,6 @@ import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { Hint } from '#ui/Hint.tsx';
-import { useReportCatalogue } from '../api.ts';
 
 export function GstHelpText({ children }: { children: ReactNode }) {
   return <Hint spaced>{children}</Hint>;
@@ -22,9 +21,8 @@ export function Subsection({ title, help }: { title: string; help: string }) {
   );
 }
 
-/** Opens a report on the return's period, unless the shop no longer has it. */
+/** Opens a report on the return's period. */
 export function ReportLink({ code, period, children }: { code: string; period: DateRange; children: ReactNode }) {
-  if (!useReportCatalogue().data?.some((report) => report.code === code)) return null;
   return (
     <Button
       component={Link}
