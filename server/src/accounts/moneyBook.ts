@@ -11,7 +11,14 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import { BANK_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { correctCash, dayBook, moneyBalances, openingBalances, requireOpenDay } from '#core/dayBook.ts';
+import {
+  correctCash,
+  dayBook,
+  moneyBalances,
+  openingBalances,
+  openingsInBooks,
+  requireOpenDay,
+} from '#core/dayBook.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
@@ -20,13 +27,10 @@ import type { ShopContext } from '#core/shopContext.ts';
 
 /**
  * An opening balance takes the place of what was booked before its day: by then, UPI, cards and cheques are money in the
- * bank. The first count has told what lay in the drawer, so opening cash of a later day adds nothing.
+ * bank.
  */
 function openingsOf(shop: ShopContext, date: Where<OpeningBalanceRow>['date']) {
-  const firstCount = dayCloses.first(shop, { orderBy: 'id' });
-  const rows = openingBalances
-    .list(shop, { where: { date } })
-    .filter((row) => row.kind !== 'CASH' || !firstCount || row.date <= firstCount.date);
+  const rows = openingsInBooks(shop, date);
   return rows.flatMap((row) => {
     const entered = { ...row, mode: row.kind };
     if (row !== rows.find(({ kind }) => kind === row.kind)) return [entered];
@@ -123,12 +127,15 @@ export function keepNextCount(shop: ShopContext, from: string, work: () => void)
 export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBalanceRow[]): void {
   const earlier = openingBalances.list(shop);
   for (const { date } of [...earlier, ...rows]) requireOpenDay(shop, date);
-  keepNextCount(shop, '', () => {
+  keepNextCount(shop, earlier[0]?.date ?? '', () => {
     for (const { id } of earlier) openingBalances.remove(shop, id);
+  });
+  keepNextCount(shop, rows[0]?.date ?? '', () => {
     for (const row of rows) {
       if (row.bankAccountId && !shop.settings.bankAccounts.some(({ id }) => id === row.bankAccountId))
         throw refusal('BANK_ACCOUNT_INVALID');
-      openingBalances.add(shop, { ...row, createdAt: shop.now });
+      const corrected = earlier.find(({ kind, date }) => kind === row.kind && date === row.date);
+      openingBalances.add(shop, { ...row, createdAt: corrected?.createdAt ?? shop.now });
     }
   });
   audit(shop, 'OPENING_BALANCES', { count: rows.length });

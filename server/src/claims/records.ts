@@ -3,6 +3,7 @@ import type { DateRange } from '@mirvo/domain/dates.ts';
 import { collection } from '#core/collection.ts';
 import type { JournalSource } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { stockMoves } from '#core/stockJournal.ts';
 
 /** Its ages are worked out when it is read. */
 export interface StoredClaim extends Omit<Claim, 'ageDays' | 'supplierDays'> {
@@ -55,6 +56,12 @@ export const creditsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) 
       amount: 0 - (supplierCreditAmount ?? 0),
     }));
 
+/** What left the shop for good. A pair that was given in place of another may have cost more or less than that. */
+const costOf = (shop: ShopContext, { id, resolution, cost }: StoredClaim) =>
+  (resolution === 'REPLACE'
+    ? stockMoves.first(shop, { where: { refId: id, type: 'CLAIM_OUT', bucket: 'GOOD' }, newestFirst: true })?.cost
+    : cost) ?? 0;
+
 /**
  * What pairs cost that the shop made good to their customers, and their supplier refused or paid for only in part. One that
  * was replaced and not taken in is lost, too, until its supplier is asked for it.
@@ -68,12 +75,12 @@ export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>
       },
     })
     .filter(
-      ({ variantId, supplierStatus, pairInStock, disposal, supplierCreditAmount }) =>
-        variantId !== null &&
+      ({ variantId, resolution, supplierStatus, pairInStock, disposal, supplierCreditAmount }) =>
+        (variantId !== null || resolution === 'REPLACE') &&
         (supplierStatus === 'NOT_SENT' ? !pairInStock : disposal === 'WRITE_OFF' || supplierCreditAmount),
     )
-    .map(({ date, resolvedDate, supplierSettledDate, cost, supplierCreditAmount }) => ({
-      date: [date, resolvedDate ?? '', supplierSettledDate ?? ''].toSorted().at(-1) ?? date,
-      amount: Math.max(0, (cost ?? 0) - (supplierCreditAmount ?? 0)),
+    .map((claim) => ({
+      date: [claim.date, claim.resolvedDate ?? '', claim.supplierSettledDate ?? ''].toSorted().at(-1) ?? claim.date,
+      amount: Math.max(0, costOf(shop, claim) - (claim.supplierCreditAmount ?? 0)),
     }))
     .filter(({ date }) => from <= date && date <= to);

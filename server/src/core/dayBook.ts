@@ -18,6 +18,13 @@ export const dayBook = collection<DayBookEntry>('dayBook', { indexes: ['refId', 
 /** Kept apart from the day book, whose lines never change, because they may be corrected at any time. */
 export const openingBalances = collection<OpeningBalanceRow & { id: string; createdAt: string }>('openingBalances');
 
+/** Cash that was entered after an earlier day had been counted adds nothing: the count had told what lay in the drawer. */
+export const openingsInBooks = (shop: ShopContext, date: Where<OpeningBalanceRow>['date']) =>
+  openingBalances.list(shop, { where: { date } }).filter((row) => {
+    const countedBefore = { id: { below: row.date }, closedAt: { below: row.createdAt } };
+    return row.kind !== 'CASH' || dayCloses.count(shop, { where: countedBefore }) === 0;
+  });
+
 interface Booking extends Pick<DayBookEntry, 'direction' | 'category'> {
   payments: readonly Payment[];
   partyName?: string | null;
@@ -82,14 +89,13 @@ export function correctCash(
  */
 function explainCount(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): void {
   const { date, category, refNo, reversalOf } = entry;
-  const firstCount = dayCloses.first(shop, { orderBy: 'id' });
-  const isInOpening = { kind: 'CASH', date: { above: date, to: firstCount?.date } } as const;
-  // What moved before the opening cash is part of that.
-  if (!firstCount || openingBalances.count(shop, { where: isInOpening }) > 0) return;
   const change = netOf([entry]);
   // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
   const mistake = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : null;
-  const count = dayCloses.list(shop, { where: { id: { from: date } }, orderBy: 'id' }).find((close) => {
+  // Opening cash of a later day has told what lay in the drawer by then.
+  const opening = openingsInBooks(shop, { above: date }).find(({ kind }) => kind === 'CASH');
+  const counts = dayCloses.list(shop, { where: { id: { from: date, below: opening?.date } }, orderBy: 'id' });
+  const count = counts.find((close) => {
     const lines = countLines(shop, close.date);
     if (mistake) return mistake.createdAt < close.closedAt || lines.some((line) => line.refNo === refNo);
     const difference = netOf(lines);

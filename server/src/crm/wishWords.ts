@@ -31,6 +31,7 @@ export function plainWords(text: string): string {
   const words = undotted(comparable(text))
     .replace(/['’]/g, '')
     .replaceAll('navy blue', 'navy')
+    .replace(/footwear|\b(juta|joota|joote)\b/g, 'shoe')
     .replace(/(\d)(no|number|uk)(?!\p{L})/gu, '$1 $2')
     .replace(/(?<![\p{L}\p{M}\p{N}])(\p{L}{1,2})-(?=\d)/gu, '$1')
     .split(/[^\p{L}\p{M}\p{N}\p{Cf}.]+|\.(?!\d)/u);

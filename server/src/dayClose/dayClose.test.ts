@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { CashInHand } from '@mirvo/domain/api/accounts.ts';
+import type { CashInHand, Expense } from '@mirvo/domain/api/accounts.ts';
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ClosedDayList, CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
@@ -165,6 +165,20 @@ it('counts opening cash of a later day only as long as no earlier count has told
   await close(shop, { date: YESTERDAY, countedCash: 500_00 });
   const { rows } = await shop.get<ClosedDayList>('/day-close', { from: YESTERDAY, to: TODAY });
   expect([await cash(), rows]).toMatchObject([500_00, [{ difference: 0 }, { difference: 500_00 }]]);
+});
+
+it('keeps opening cash that was entered before the day before it was counted', async () => {
+  const shop = await openShop();
+  const expense = { id: randomUUID(), category: 'Rent', amount: 100_00, mode: 'CASH', date: YESTERDAY };
+  const { id } = await shop.post<Expense>('/accounts/expenses', expense);
+  for (const amount of [600_00, 700_00]) {
+    await enterOpening(shop, amount, TODAY);
+    await close(shop, { date: YESTERDAY, countedCash: 50_00, reclose: true });
+    expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: amount });
+  }
+  await close(shop, { countedCash: 690_00 });
+  await shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Entered twice' });
+  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 690_00 });
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import ClearIcon from '@mui/icons-material/Clear';
 import SearchIcon from '@mui/icons-material/Search';
 import IconButton from '@mui/material/IconButton';
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useRef } from 'react';
 import { useT } from '#platform/messages.ts';
 import { type FieldProps, TextInput } from './TextInput.tsx';
 import { useTypedText } from './useTypedText.ts';
@@ -16,7 +16,13 @@ interface Props extends FieldProps {
 export function SearchBox({ value, onChange, delay = 300, ...field }: Props) {
   const t = useT();
   const { text, setText, commit } = useTypedText(value, onChange, delay);
+  const box = useRef<HTMLInputElement>(null);
   const placeholder = field.placeholder ?? (field.label ? undefined : t('common.search'));
+
+  function clear() {
+    commit('');
+    box.current?.focus();
+  }
 
   function onKeyDown(event: KeyboardEvent) {
     if (event.key !== 'Enter') return;
@@ -27,6 +33,7 @@ export function SearchBox({ value, onChange, delay = 300, ...field }: Props) {
   return (
     <TextInput
       aria-label={field.label ? undefined : placeholder}
+      inputRef={box}
       code="find"
       {...field}
       className="mirvo-search"
@@ -37,7 +44,7 @@ export function SearchBox({ value, onChange, delay = 300, ...field }: Props) {
       start={<SearchIcon fontSize="small" />}
       end={
         text && (
-          <IconButton size="small" edge="end" aria-label={t('searchPage.clear')} onClick={() => commit('')}>
+          <IconButton size="small" edge="end" aria-label={t('searchPage.clear')} onClick={clear}>
             <ClearIcon fontSize="small" />
           </IconButton>
         )

@@ -1,12 +1,11 @@
 import { useT } from '#platform/messages.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
-import { useAddressChoice } from '#ui/address.ts';
+import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { DeadStockTab } from './DeadStockTab.tsx';
 import { BrokenRunsTab, LowStockTab } from './SizeRunTabs.tsx';
 
@@ -15,7 +14,7 @@ const TABS = ['broken', 'low', 'dead'] as const;
 export function StockAlertsPage() {
   const t = useT();
   const [tab, setTab] = useAddressChoice('tab', TABS, 'broken');
-  const { values: filter, set: setFilter } = useForm({ brandId: '', categoryId: '' });
+  const [filter, setFilter] = useAddressFilter({ brandId: '', categoryId: '' });
   useInvalidateOnSocketEvents({ 'stock.changed': [['stock']] });
   return (
     <>
