@@ -52,7 +52,8 @@ export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Pr
           onChange={(karigar) => onChange({ karigarId: karigar?.id ?? null })}
         />
         <OpenOrderPicker
-          autoFocus={autoFocus && row.karigarId !== null}
+          autoFocus={autoFocus && row.karigarId !== null && !row.orderId}
+          goOnTo={pairsField}
           value={row.orderId}
           onChange={(order) => onChange({ orderId: order?.id ?? null, sizes: null })}
         />
@@ -64,6 +65,7 @@ export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Pr
           sx={{ '&&': { flexBasis: 150 } }}
         />
         <IntegerField
+          autoFocus={autoFocus && row.karigarId !== null && row.orderId !== null}
           inputRef={pairsField}
           label={t('common.pairs')}
           max={100_000}

@@ -58,6 +58,7 @@ export function sheetStyles(paper: Paper): string {
     .qr { display: flex; justify-content: flex-end; align-items: center; gap: 8px; margin-top: 8px; }
     .qr svg { flex: none; }
     .notice { font-size: 0.86em; margin-top: 3px; break-inside: avoid; }
+    .notice + .notice { break-before: avoid; }
     .signs { padding-top: ${sheet.signPx}px; break-before: avoid; }
     .sign { min-width: 36%; border-top: 1px solid #000; padding-top: 2px; text-align: center; }
     .thanks { font-size: 0.9em; margin-top: 8px; text-align: center; }`;

@@ -26,6 +26,8 @@ function buildKarigarStatementHtml(statement: KarigarStatement, shop: SlipShop, 
   };
   const typeName = (type: string) => findLabel(KARIGAR_LEDGER_LABELS, type, lang) ?? label('otherEntry');
 
+  const signatures = slipSignatures(label('karigar'), label('owner'));
+
   return productionPaper({ shop, ...options, title: label('statement'), subject: karigar.name }, [
     slipKeyValueTable([
       [label('karigar'), karigar.name],
@@ -56,8 +58,9 @@ function buildKarigarStatementHtml(statement: KarigarStatement, shop: SlipShop, 
         amount,
         { head: label('balance'), className: 'r', cell: (entry) => printRupees(entry.balance) },
       ],
+      under: signatures,
     }),
-    slipSignatures(label('karigar'), label('owner')),
+    statement.entries.length === 0 && signatures,
   ]);
 }
 

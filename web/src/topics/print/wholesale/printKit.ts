@@ -78,7 +78,7 @@ function wholesalePrintStyle(paper: WholesalePaper, columnCount: number): string
     .heading { font-size: 1.05em; font-weight: 700; margin: 9px 0 3px; break-after: avoid; }
     .tick { display: inline-block; width: 3.2mm; height: 3.2mm; border: 1px solid #000; }
     .tiles { display: flex; flex-wrap: wrap; gap: 4px; margin: 4px 0; break-inside: avoid; }
-    .tile { flex: 1; min-width: ${sheet.tileMm}mm; border: 1px solid #000; padding: 2px 6px; }`;
+    .tile { break-before: avoid; flex: 1; min-width: ${sheet.tileMm}mm; border: 1px solid #000; padding: 2px 6px; }`;
 }
 
 export function wrapPrintDocument(
