@@ -59,7 +59,7 @@ export const creditsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) 
 /** What left the shop for good. A pair that was given in place of another may have cost more or less than that. */
 const costOf = (shop: ShopContext, { id, resolution, cost }: StoredClaim) =>
   (resolution === 'REPLACE'
-    ? stockMoves.first(shop, { where: { refId: id, type: 'CLAIM_OUT', bucket: 'GOOD' }, newestFirst: true })?.cost
+    ? stockMoves.first(shop, { where: { refId: id, type: 'CLAIM_OUT', bucket: 'GOOD' } })?.cost
     : cost) ?? 0;
 
 /**
@@ -77,7 +77,9 @@ export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>
     .filter(
       ({ variantId, resolution, supplierStatus, pairInStock, disposal, supplierCreditAmount }) =>
         (variantId !== null || resolution === 'REPLACE') &&
-        (supplierStatus === 'NOT_SENT' ? !pairInStock : disposal === 'WRITE_OFF' || supplierCreditAmount),
+        (supplierStatus === 'NOT_SENT'
+          ? !pairInStock
+          : disposal === 'WRITE_OFF' || (disposal && variantId === null) || supplierCreditAmount),
     )
     .map((claim) => ({
       date: [claim.date, claim.resolvedDate ?? '', claim.supplierSettledDate ?? ''].toSorted().at(-1) ?? claim.date,

@@ -31,7 +31,7 @@ export function plainWords(text: string): string {
   const words = undotted(comparable(text))
     .replace(/['’]/g, '')
     .replaceAll('navy blue', 'navy')
-    .replace(/footwear|\b(juta|joota|joote)\b/g, 'shoe')
+    .replace(/(?<=kids )footwear|\b(juta|joota|joote)\b/g, 'shoe')
     .replace(/(\d)(no|number|uk)(?!\p{L})/gu, '$1 $2')
     .replace(/(?<![\p{L}\p{M}\p{N}])(\p{L}{1,2})-(?=\d)/gu, '$1')
     .split(/[^\p{L}\p{M}\p{N}\p{Cf}.]+|\.(?!\d)/u);
@@ -44,18 +44,12 @@ export const isNamed = (word: string, called: string) =>
     ? `${called} `.includes(` ${word} `)
     : called.includes(/\d/.test(word) ? word : ` ${word}`);
 
-const CHILD = / (kid|boy|girl|baby)/;
-const SCHOOL = / (school|स्कूल|স্কুল|பள்ளி|സ്കൂൾ)/;
-export function isForChild(wish: string): boolean {
-  const words = plainWords(wish);
-  return CHILD.test(words) || SCHOOL.test(words);
-}
+export const isForChild = (wish: string): boolean =>
+  / (kid|boy|girl|baby|school|स्कूल|স্কুল|பள்ளி|സ്കൂൾ)/.test(plainWords(wish));
 
-/** The children who wear a grown-up's 8 to 13 ask for school shoes. */
-export function isForSmallChild(wish: string): boolean {
-  const words = plainWords(wish);
-  return CHILD.test(words) && !SCHOOL.test(words) && / ([89]|1[0-3])( |$)/.test(words);
-}
+/** Whoever wears a grown-up's 8 to 13 is no kid any more. */
+export const isForSmallChild = (wish: string): boolean =>
+  /^(?=.* (kid|boy|girl|baby)).* ([89]|1[0-3])( |$)/.test(plainWords(wish));
 
 /** Children's sizes are often written without their C: where nothing comes in 12, that is 12C. */
 export const withChildSizes = (text?: string | null) => text?.replace(/(?<!\d\.)\b\d\d?\b(?!\.\d)/g, '$&C');

@@ -13,12 +13,12 @@ interface Props {
   actions?: ReactNode;
   /** What Back does, or the path it leads to. */
   back?: string | (() => unknown);
-  /** Another list that leads here, and to which Back leads whoever came from it. */
-  otherList?: string;
+  /** Other lists that lead here, and to which Back leads whoever came from one. */
+  otherLists?: readonly string[];
 }
 
 /** A list or search that one has come from is shown again as it was filtered, also after its record has been edited. */
-function asLeft(usual: string, otherList: string | undefined): string {
+function asLeft(usual: string, otherLists: readonly string[]): string {
   // Older browsers do not tell.
   if (!('navigation' in window) || !navigation.currentEntry) return usual;
   const [record = ''] = location.hash.split('?');
@@ -26,11 +26,11 @@ function asLeft(usual: string, otherList: string | undefined): string {
   const from =
     visited.map(({ url }) => new URL(url ?? location.href).hash).findLast((hash) => !hash.startsWith(record)) ?? '';
   const pathOf = (address: string) => address.split('?')[0] ?? '';
-  const lists = [pathOf(usual), `${pathOf(usual)}/find`, otherList];
+  const lists = [pathOf(usual), `${pathOf(usual)}/find`, ...otherLists];
   return lists.includes(pathOf(from.slice(1))) ? from.slice(1) : usual;
 }
 
-export function PageHeader({ title, subtitle, actions, back, otherList }: Props) {
+export function PageHeader({ title, subtitle, actions, back, otherLists = [] }: Props) {
   const t = useT();
   const navigate = useNavigate();
   const page = useKeptPage();
@@ -40,7 +40,7 @@ export function PageHeader({ title, subtitle, actions, back, otherList }: Props)
         <Button
           data-way-out
           size="small"
-          onClick={() => (typeof back === 'string' ? navigate(asLeft(back, otherList)) : back())}
+          onClick={() => (typeof back === 'string' ? navigate(asLeft(back, otherLists)) : back())}
           sx={{ ml: -1, px: 1, gap: 0.75 }}
         >
           <span aria-hidden>←</span> {t('common.back')}

@@ -42,7 +42,7 @@ function InvoiceDetail({ invoice, lines, payments, creditNotes }: InvoiceView) {
     <>
       <PageHeader
         back="/invoices"
-        otherList="/daybook"
+        otherLists={['/daybook']}
         title={
           <TitleWithChips title={invoice.number}>
             <BillingStatusChip status={invoice.status} />

@@ -54,7 +54,7 @@ function ClaimDetail({ claim, phone = claim.customerPhone, warranty }: ClaimView
     <>
       <PageHeader
         back="/claims"
-        otherList="/claims/suppliers"
+        otherLists={['/claims/suppliers']}
         title={
           <TitleWithChips title={claim.number}>
             <ClaimStatusChip status={claim.customerStatus} />

@@ -105,7 +105,12 @@ function ReplacementFields({ claim, form }: { claim: Claim; form: Form<Resolutio
           </Button>
         )}
       </Box>
-      <PairPicker label={t('claims.resolve.otherArticle')} colour={claim.colour} onPick={choose} />
+      <PairPicker
+        autoFocus={!claim.variantId}
+        label={t('claims.resolve.otherArticle')}
+        colour={claim.colour}
+        onPick={choose}
+      />
       <SizePicker
         open={pickingSize}
         articleId={claim.articleId}

@@ -102,7 +102,7 @@ function CustomerHeader({ customer, balances }: { customer: Customer; balances: 
         title={customer.name}
         subtitle={joinParts(customer.phone, customer.city)}
         back="/customers"
-        otherList="/udhaar"
+        otherLists={['/udhaar']}
         actions={actions}
       />
       {money.dialogs}

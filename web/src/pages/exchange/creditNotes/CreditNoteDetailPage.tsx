@@ -59,7 +59,7 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
     <>
       <PageHeader
         back={LIST}
-        otherList="/exchange/reports"
+        otherLists={['/exchange/reports']}
         title={
           <TitleWithChips title={number}>
             <ToneChip
