@@ -101,7 +101,13 @@ function explainCount(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): void 
     const difference = netOf(lines);
     return Math.abs(difference - change) < Math.abs(difference);
   });
-  if (count) correctCash(shop, count.date, -change, { refNo });
+  if (!count) return;
+  correctCash(shop, count.date, -change, { refNo });
+  if (!mistake) return;
+  // What was entered in its place, perhaps before it was cancelled, may explain the count now.
+  const explained = new Set(countLines(shop, count.date).map((line) => line.refNo));
+  for (const expense of standing(dayBook.list(shop, { where: { date, category, mode: 'CASH' } })))
+    if (expense.createdAt > count.closedAt && !explained.has(expense.refNo)) explainCount(shop, expense);
 }
 
 /** Writes one day-book line for each payment. */

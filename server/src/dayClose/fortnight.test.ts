@@ -94,8 +94,8 @@ it.each([SEED, SEED + 1, SEED + 2])(
       if (isMissed) differ([shown, open], evening, amount - mistaken);
       if (late === undefined) return;
       const work = async () => {
-        await cancel?.();
-        await enter(what, amount, date);
+        const steps = [async () => cancel?.(), () => enter(what, amount, date)];
+        for (const step of chance(0.5) ? steps : steps.toReversed()) await step();
         if (isMissed) differ([open], evening, mistaken - amount);
       };
       if (late === 0) await work();
