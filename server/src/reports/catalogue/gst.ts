@@ -167,10 +167,11 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
     },
   );
   // The months before a shop left the regular scheme are filed with the regular returns alone.
-  const isReturned = period.to < shop.today && papers.length > 0 && !papers.some(isComposition);
+  const hasReturns = wasRegular(shop, period);
+  const isReturned = hasReturns && period.to < shop.today && !papers.some(isComposition);
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),
-    meta: { gstMode: isReturned ? 'REGULAR' : gstMode, hasReturns: wasRegular(shop, period) },
+    meta: { gstMode: isReturned ? 'REGULAR' : gstMode, hasReturns },
   };
 }
 
