@@ -83,6 +83,9 @@ export function correctCash(
   });
 }
 
+/** How long it takes at most to put an expense right. */
+const SITTING_MS = 30 * 60_000;
+
 /**
  * Cash that is entered late had moved by the first count since its date that comes nearer to the books with it, and
  * explains a part of what that found. If there is none, it moved after the last count.
@@ -104,9 +107,10 @@ function explainCount(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): void 
   if (!count) return;
   correctCash(shop, count.date, -change, { refNo });
   if (!mistake) return;
-  // What was entered in its place, perhaps before it was cancelled, may explain the count now.
+  // The right expense may have been entered just before the wrong one was cancelled, and explains the count only now.
+  const justNow = { above: new Date(Date.parse(shop.now) - SITTING_MS).toISOString() };
   const explained = new Set(countLines(shop, count.date).map((line) => line.refNo));
-  for (const expense of standing(dayBook.list(shop, { where: { date, category, mode: 'CASH' } })))
+  for (const expense of standing(dayBook.list(shop, { where: { date, category, mode: 'CASH', createdAt: justNow } })))
     if (expense.createdAt > count.closedAt && !explained.has(expense.refNo)) explainCount(shop, expense);
 }
 

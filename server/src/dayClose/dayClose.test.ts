@@ -9,6 +9,7 @@ import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, offlineSaleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
+import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 const [YESTERDAY, TODAY, TOMORROW] = ['2026-06-09', '2026-06-10', '2026-06-11'];
@@ -180,6 +181,27 @@ it('keeps opening cash that was entered before the day before it was counted', a
   await shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Entered twice' });
   expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 690_00 });
 });
+
+it.each([false, true])(
+  'explains a count by the expense that was entered in place of a wrong one (%j)',
+  async (isFirst) => {
+    const shop = await openShop();
+    const expense = (amount: number) => ({ id: randomUUID(), category: 'Rent', amount, mode: 'CASH', date: TODAY });
+    await enterOpening(shop, 10_000_00);
+    const { id } = await shop.post<Expense>('/accounts/expenses', expense(300_00));
+    await close(shop, { countedCash: 9700_00 });
+    // Wages that are paid once the drawer has been counted are no part of it.
+    await shop.post('/accounts/expenses', expense(250_00));
+    server.passMinutes(60);
+    const later = await shop.signIn(shop.staff.id, OWNER_PIN);
+    const steps = [
+      () => later.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong head' }),
+      () => later.post('/accounts/expenses', expense(300_00)),
+    ];
+    for (const step of isFirst ? steps.toReversed() : steps) await step();
+    expect(await later.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 9450_00 });
+  },
+);
 
 it.each([
   [{ countedCash: null, denominations: [] }, 'COUNTED_CASH_REQUIRED'],
