@@ -68,8 +68,11 @@ export function LaterDialog({ dialog, counter }: { dialog: LaterDialogState; cou
         <LostSaleDialog
           lastScan={scanning.lastScan()}
           customer={contact}
-          // The next pair is another customer's.
-          onNoted={() => !store.isBegun() && store.moveOn()}
+          onNoted={() => {
+            scanning.clearError();
+            // The next pair is another customer's.
+            if (!store.isBegun()) store.moveOn();
+          }}
           onClose={close}
         />
       );
