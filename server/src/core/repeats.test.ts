@@ -65,8 +65,12 @@ it('answers a step again to the attempt that has done it, and refuses it to all 
     underKey(actor, key).post(`/vouchers/${id}/cancel`, { reason });
   const cancelled = await cancel(shop, 'a');
   expect(await cancel(shop, 'a')).toEqual(cancelled);
-  for (const other of [cancel(shop, 'b'), cancel(colleague, 'a'), cancel(shop, 'a', 'Torn')])
-    expect((await failureOf(other)).status).toBe(409);
+  const others: Parameters<typeof cancel>[] = [
+    [shop, 'b'],
+    [colleague, 'a'],
+    [shop, 'a', 'Torn'],
+  ];
+  for (const other of others) expect((await failureOf(cancel(...other))).status).toBe(409);
 });
 
 it('answers a step again though the counter has sold since', async () => {
