@@ -83,7 +83,8 @@ export type CashTransfer = z.input<typeof cashTransfer>;
 
 const openingBalanceRow = z.object({
   kind: z.enum(['CASH', 'BANK']),
-  amount: paise.min(1),
+  /** An empty drawer is told as well. */
+  amount: paise,
   /** The money is counted before this day's entries. */
   date: bookDate,
   bankAccountId: id.optional(),

@@ -24,5 +24,7 @@ export interface LostSaleSummary {
 
 export interface SizeBackEntry extends LostSale {
   inStock: number;
+  /** A wish in words may mean several articles. */
+  cameIn: { articleNo: string; name: string }[];
   messageParams: MessageSendRequest;
 }

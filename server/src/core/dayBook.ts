@@ -2,6 +2,7 @@ import type { OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { CASH_LIMIT } from '@mirvo/domain/cashLimit.ts';
+import { toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
@@ -83,35 +84,42 @@ export function correctCash(
   });
 }
 
-/** How long it takes at most to put an expense right. */
-const SITTING_MS = 30 * 60_000;
-
 /**
  * Cash that is entered late had moved by the first count since its date that comes nearer to the books with it, and
  * explains a part of what that found. If there is none, it moved after the last count.
  */
 function explainCount(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): void {
-  const { date, category, refNo, reversalOf } = entry;
+  const { date, createdAt, category, refNo, reversalOf } = entry;
   const change = netOf([entry]);
   // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
   const mistake = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : null;
+  const openingCash = openingsInBooks(shop, {}).find(({ kind }) => kind === 'CASH');
   // Opening cash of a later day has told what lay in the drawer by then.
-  const opening = openingsInBooks(shop, { above: date }).find(({ kind }) => kind === 'CASH');
-  const counts = dayCloses.list(shop, { where: { id: { from: date, below: opening?.date } }, orderBy: 'id' });
+  const below = openingCash && openingCash.date > date ? openingCash.date : undefined;
+  const counts = dayCloses.list(shop, { where: { id: { from: date, below } }, orderBy: 'id' });
+  const first = openingCash ? undefined : dayCloses.first(shop, { orderBy: 'id' });
   const count = counts.find((close) => {
     const lines = countLines(shop, close.date);
     if (mistake) return mistake.createdAt < close.closedAt || lines.some((line) => line.refNo === refNo);
+    // What the first count found is the opening cash as well, if nobody has entered that. So only the time tells.
+    if (close.id === first?.id) return createdAt < close.closedAt || toIstDate(createdAt) > date;
     const difference = netOf(lines);
     return Math.abs(difference - change) < Math.abs(difference);
   });
   if (!count) return;
+  const found = netOf(countLines(shop, count.date));
   correctCash(shop, count.date, -change, { refNo });
   if (!mistake) return;
-  // The right expense may have been entered just before the wrong one was cancelled, and explains the count only now.
-  const justNow = { above: new Date(Date.parse(shop.now) - SITTING_MS).toISOString() };
+  // If the right expense was entered first, it takes the place of the wrong one once it explains the count as well.
   const explained = new Set(countLines(shop, count.date).map((line) => line.refNo));
-  for (const expense of standing(dayBook.list(shop, { where: { date, category, mode: 'CASH', createdAt: justNow } })))
-    if (expense.createdAt > count.closedAt && !explained.has(expense.refNo)) explainCount(shop, expense);
+  const expenses = dayBook.list(shop, { where: { date, category, mode: 'CASH' }, newestFirst: true });
+  const right = standing(expenses).find(
+    (expense) =>
+      !explained.has(expense.refNo) &&
+      counts.every(({ closedAt }) => closedAt < expense.createdAt) &&
+      Math.abs(found - change - netOf([expense])) <= Math.abs(found),
+  );
+  if (right) explainCount(shop, right);
 }
 
 /** Writes one day-book line for each payment. */

@@ -101,7 +101,7 @@ test('a size is back only for those who asked for a pair that is now in stock', 
   await setStock(shoe.pair('8'), 2);
 
   expect(await shop.get('/lost-sales/size-back')).toMatchObject([
-    { customerName: 'In other words' },
+    { customerName: 'In other words', cameIn: [{ articleNo: shoe.articleNo }] },
     { customerName: 'In words' },
     { customerName: 'Exact', inStock: 2 },
   ]);

@@ -5,6 +5,7 @@ import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { comparable } from '@mirvo/domain/text.ts';
 import { articles, variants } from '#articles/records.ts';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
@@ -98,8 +99,11 @@ function openRequests(shop: ShopContext) {
 export function sizesBack(shop: ShopContext): SizeBackEntry[] {
   const stock = wantedStock(shop);
   return openRequests(shop).flatMap(({ lost, hasComeSince }) => {
-    const inStock = sumOf(stock.find(lost, hasComeSince), ({ qty }) => qty);
-    return inStock > 0 ? { ...lost, inStock, messageParams: sizeBackMessage(shop, lost) } : [];
+    const found = stock.find(lost, hasComeSince);
+    const inStock = sumOf(found, ({ qty }) => qty);
+    const articleIds = new Set(found.map(({ variantId }) => variants.get(shop, variantId).articleId));
+    const cameIn = [...articleIds].map((id) => pick(articles.get(shop, id), ['articleNo', 'name']));
+    return inStock > 0 ? { ...lost, inStock, cameIn, messageParams: sizeBackMessage(shop, lost) } : [];
   });
 }
 

@@ -135,8 +135,7 @@ export function wantedStock(shop: ShopContext) {
   }
 
   /** The good pairs, over all locations, that answer the wish. */
-  const find = (wanted: WantedPair, counts?: Choice): SpecialOrder['stockVariants'] =>
-    inStock(...understand(wanted), counts).map(({ colour, size, qty }) => ({ colour, size, qty }));
+  const find = (wanted: WantedPair, counts?: Choice): PairsInStock[] => inStock(...understand(wanted), counts);
 
   /** Looks no further than the first pairs that answer the wish. */
   function has(wish: WantedPair, counts?: Choice): boolean {

@@ -9,7 +9,6 @@ import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, offlineSaleOf, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
-import { OWNER_PIN } from '#testing/testShop.ts';
 
 const server = testServer();
 const [YESTERDAY, TODAY, TOMORROW] = ['2026-06-09', '2026-06-10', '2026-06-11'];
@@ -192,16 +191,23 @@ it.each([false, true])(
     await close(shop, { countedCash: 9700_00 });
     // Wages that are paid once the drawer has been counted are no part of it.
     await shop.post('/accounts/expenses', expense(250_00));
-    server.passMinutes(60);
-    const later = await shop.signIn(shop.staff.id, OWNER_PIN);
     const steps = [
-      () => later.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong head' }),
-      () => later.post('/accounts/expenses', expense(300_00)),
+      () => shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong head' }),
+      () => shop.post('/accounts/expenses', expense(300_00)),
     ];
     for (const step of isFirst ? steps.toReversed() : steps) await step();
-    expect(await later.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 9450_00 });
+    expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 9450_00 });
   },
 );
+
+it('takes an expense for counted that is entered the day after the first count, though nobody entered opening cash', async () => {
+  const shop = await openShop();
+  const wages = { id: randomUUID(), category: 'Salary', amount: 200_00, mode: 'CASH', date: YESTERDAY };
+  await close(shop, { date: YESTERDAY, countedCash: 4700_00 });
+  await shop.post('/accounts/expenses', wages);
+  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 4700_00 });
+  await close(shop, { countedCash: 4700_00 });
+});
 
 it.each([
   [{ countedCash: null, denominations: [] }, 'COUNTED_CASH_REQUIRED'],

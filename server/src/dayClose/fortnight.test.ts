@@ -48,7 +48,7 @@ it.each([SEED, SEED + 1, SEED + 2])(
     server.setClock(`${FIRST_DAY}T04:30:00Z`);
     const shop = await server.openShop();
     const shoe = await addArticle(shop, { stock: 50 });
-    const { pick, chance } = loadedDice(seed);
+    const { pick, chance } = loadedDice(seed * 1_000_003);
     // The cash that was there before is entered late or never.
     let [today, drawer, opening, spent] = [FIRST_DAY, FLOAT, 0, 0];
     /** What each count has to show, and what nobody has explained since. */

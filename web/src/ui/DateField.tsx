@@ -15,7 +15,7 @@ interface Props extends MomentFieldProps {
   max?: string;
   /**
    * The day of a new entry: today, also when midnight passes, until another is typed. Emptied, it is today again; without
-   * this or `clearable`, it is the date that it held.
+   * this or `clearable`, it is the date that it held. A form may take this away as long as its entry is begun.
    */
   orToday?: boolean;
 }
@@ -32,10 +32,11 @@ export function DateField({ look, start, onChange, min = '', max = LATEST, orTod
   const dayShown = useRef(today);
   const chosen = useRef(false);
   const turnDay = useEffectEvent(() => {
-    if (orToday && !chosen.current && field.value === dayShown.current && today !== field.value) onChange(today);
+    if (!orToday) return;
+    if (!chosen.current && field.value === dayShown.current && today !== field.value) onChange(today);
     dayShown.current = today;
   });
-  useEffect(() => turnDay(), [today]);
+  useEffect(() => turnDay(), [today, orToday]);
 
   function choose(date: string) {
     chosen.current = true;

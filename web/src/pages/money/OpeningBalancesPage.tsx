@@ -39,16 +39,16 @@ function valuesOf(rows: readonly SentOpeningBalance[]): Values {
 }
 
 function rowsOf({ date, cash, banks }: Values, bankKeys: readonly string[]): OpeningBalanceRow[] {
-  const rows: OpeningBalanceRow[] = [
-    { kind: 'CASH', amount: cash ?? 0, date },
+  const rows = [
+    { kind: 'CASH' as const, amount: cash, date },
     ...bankKeys.map((key) => ({
       kind: 'BANK' as const,
-      amount: banks[key] ?? 0,
+      amount: banks[key] ?? null,
       date,
       bankAccountId: key || undefined,
     })),
   ];
-  return rows.filter(({ amount }) => amount !== 0);
+  return rows.flatMap(({ amount, ...row }) => (amount === null ? [] : { ...row, amount }));
 }
 
 function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; accounts: readonly BankAccount[] }) {

@@ -1,3 +1,4 @@
+import type { SizeBackEntry } from '@mirvo/domain/api/lostSales.ts';
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
@@ -30,6 +31,13 @@ const STATUS_TONES = { OPEN: 'warning', INFORMED: 'success', CLOSED: 'default' }
 function lostSalePairText({ articleNo, articleText, colour }: LostSale): string {
   return describePair({ articleNo, articleName: articleText, colour });
 }
+
+/** Whoever tells the customer judges whether that is what was asked for. */
+const articlesText = (cameIn: SizeBackEntry['cameIn']) =>
+  joinParts(
+    ...cameIn.slice(0, 3).map(({ articleNo, name }) => describePair({ articleNo, articleName: name })),
+    cameIn.length > 3 && '…',
+  );
 
 function useLostSaleTitle(): (lost: LostSale) => string {
   const t = useT();
@@ -142,7 +150,12 @@ export function SizeBackList({
                 entry.customerPhone,
                 t('crm.lost.askedOn', { date: formatDate(entry.date) }),
               )}
-              chips={<ToneChip label={t('crm.lost.inStock', { count: entry.inStock })} tone="success" />}
+              chips={
+                <>
+                  <ToneChip label={t('crm.lost.inStock', { count: entry.inStock })} tone="success" />
+                  {!entry.articleNo && <ToneChip label={articlesText(entry.cameIn)} />}
+                </>
+              }
             >
               {mayAct && (
                 <>

@@ -74,6 +74,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const stagesOf = ({ orderId }: WorkEntryRow) => openOrders?.find(({ id }) => id === orderId)?.stages ?? shopStages;
   const rows = drafts.map((row) => ({ ...row, stage: row.stage || (stagesOf(row)[0]?.code ?? '') }));
   const count = rows.filter(workRequest).length;
+  const isTyped = rows.some((row) => row.isTyped);
 
   async function save() {
     const outcome = await saveWorkRows(rows, (request) => postWork({ ...request, date: unlessToday(date) }));
@@ -113,7 +114,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     queueMicrotask(() => flushSync(takeLink));
   }, [karigar, order]);
 
-  const isBegun = !saving.busy && rows.some((row) => row.isTyped);
+  const isBegun = !saving.busy && isTyped;
   useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
 
   return (
@@ -122,7 +123,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
         <Hint>{t('production.work.help')}</Hint>
         <DateField
           look="back"
-          orToday
+          orToday={!isTyped}
           label={t('production.work.date')}
           max={todayIst()}
           value={date}
