@@ -31,7 +31,7 @@ afterEach(async () => {
  * quick fingers let go of a key only after the next.
  */
 function type(steps: (string | number)[], gap = 5, overlapping = false): void {
-  now = Math.max(now, performance.now()) + 2000;
+  now = Math.ceil(Math.max(now, performance.now())) + 2000;
   let down = '';
   for (const step of steps.flatMap<string | number>((each) =>
     typeof each === 'string' ? (each.match(/Shift|F2|[^]/g) ?? []) : each,
