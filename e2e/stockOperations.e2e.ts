@@ -87,6 +87,7 @@ test('a learnt size curve leads to one order for each supplier', async ({ page, 
   await expect(page.getByRole('button', { name: 'Save' })).toBeDisabled();
   // A look at another article leaves what was typed.
   await choose(page, 'Article', '1002');
+  await expect(page.getByRole('region', { name: /1002/ }).getByLabel('Least 7')).toBeFocused();
   const model = page.getByRole('region', { name: /1001/ });
   await model.getByLabel('Most 9').fill('5');
   await model.getByRole('button', { name: 'Save' }).click();
