@@ -41,8 +41,9 @@ export function requireOpenDay(shop: ShopContext, date: string): void {
 function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntry {
   requireOpenDay(shop, entry.date);
   if (wholeNumber(entry.amount) < 0) throw refusal('AMOUNT_INVALID');
-  if (entry.mode === 'CASH') explainCount(shop, entry);
-  return dayBook.add(shop, entry);
+  const added = dayBook.add(shop, entry);
+  if (added.mode === 'CASH') explainCounts(shop, added);
+  return added;
 }
 
 export const totalOf = (rows: readonly { amount: number }[]) => sumOf(rows, (row) => row.amount);
@@ -84,42 +85,53 @@ export function correctCash(
   });
 }
 
+/** The entries that bring a difference nearer to nothing, the best first. */
+function explaining(difference: number, entries: readonly DayBookEntry[]): DayBookEntry[] {
+  const without = (entry: DayBookEntry) => difference - netOf([entry]);
+  const [best, ...others] = entries.toSorted((a, b) => Math.abs(without(a)) - Math.abs(without(b)));
+  if (!best || Math.abs(without(best)) >= Math.abs(difference)) return [];
+  return [best, ...explaining(without(best), others)];
+}
+
 /**
- * Cash that is entered late had moved by the first count since its date that comes nearer to the books with it, and
- * explains a part of what that found. If there is none, it moved after the last count.
+ * Cash that is entered late for a counted day had moved by the first count that it explains. If there is none, it moved
+ * after the last. Late expenses are judged anew with each that is entered or cancelled, so that a wrong one may be put right
+ * in any order.
  */
-function explainCount(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): void {
-  const { date, createdAt, category, refNo, reversalOf } = entry;
-  const change = netOf([entry]);
-  // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
-  const mistake = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : null;
+function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
+  const { id, date, category, refNo, reversalOf } = entry;
   const openingCash = openingsInBooks(shop, {}).find(({ kind }) => kind === 'CASH');
   // Opening cash of a later day has told what lay in the drawer by then.
   const below = openingCash && openingCash.date > date ? openingCash.date : undefined;
   const counts = dayCloses.list(shop, { where: { id: { from: date, below } }, orderBy: 'id' });
+  if (counts.length === 0) return;
+  const explainedBy = (one: DayBookEntry, day: string) =>
+    one.id === id ? 0 : netOf(countLines(shop, day).filter((line) => line.refNo === one.refNo));
+
+  // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
+  const isExpense = category === 'EXPENSE';
+  const moved = isExpense && reversalOf ? dayBook.get(shop, reversalOf) : entry;
+  const count = counts.find((close) => moved.createdAt < close.closedAt || explainedBy(moved, close.date) !== 0);
+  if (count) correctCash(shop, count.date, -netOf([entry]), { refNo });
+
+  const entries = isExpense ? standing(dayBook.list(shop, { where: { date, category, mode: 'CASH' } })) : [entry];
+  let late = entries.filter(({ createdAt }) => counts.every(({ closedAt }) => closedAt < createdAt));
   const first = openingCash ? undefined : dayCloses.first(shop, { orderBy: 'id' });
-  const count = counts.find((close) => {
-    const lines = countLines(shop, close.date);
-    if (mistake) return mistake.createdAt < close.closedAt || lines.some((line) => line.refNo === refNo);
-    // What the first count found is the opening cash as well, if nobody has entered that. So only the time tells.
-    if (close.id === first?.id) return createdAt < close.closedAt || toIstDate(createdAt) > date;
-    const difference = netOf(lines);
-    return Math.abs(difference - change) < Math.abs(difference);
-  });
-  if (!count) return;
-  const found = netOf(countLines(shop, count.date));
-  correctCash(shop, count.date, -change, { refNo });
-  if (!mistake) return;
-  // If the right expense was entered first, it takes the place of the wrong one once it explains the count as well.
-  const explained = new Set(countLines(shop, count.date).map((line) => line.refNo));
-  const expenses = dayBook.list(shop, { where: { date, category, mode: 'CASH' }, newestFirst: true });
-  const right = standing(expenses).find(
-    (expense) =>
-      !explained.has(expense.refNo) &&
-      counts.every(({ closedAt }) => closedAt < expense.createdAt) &&
-      Math.abs(found - change - netOf([expense])) <= Math.abs(found),
-  );
-  if (right) explainCount(shop, right);
+  for (const { id: day, closedAt } of counts) {
+    const isFirst = day === first?.id;
+    // What the first count found is the opening cash as well, if nobody has entered that. Then the day of the entry tells.
+    const found = countLines(shop, day).filter(({ createdAt }) => !isFirst || createdAt > closedAt);
+    const isCounted = ({ createdAt }: DayBookEntry) => isFirst && toIstDate(createdAt) > day;
+    const counted = late.filter(isCounted);
+    const rest = netOf(found) - sumOf(late, (one) => explainedBy(one, day)) - netOf(counted);
+    const open = late.filter((one) => !isCounted(one));
+    const parts = [...counted, ...explaining(rest, open)];
+    for (const one of late) {
+      const change = parts.includes(one) ? netOf([one]) : 0;
+      correctCash(shop, day, -change - explainedBy(one, day), { refNo: one.refNo });
+    }
+    late = late.filter((one) => !parts.includes(one));
+  }
 }
 
 /** Writes one day-book line for each payment. */

@@ -3,6 +3,7 @@ import type { CashInHand, Expense } from '@mirvo/domain/api/accounts.ts';
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ClosedDayList, CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { expect, it } from 'vitest';
 import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
@@ -181,24 +182,27 @@ it('keeps opening cash that was entered before the day before it was counted', a
   expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 690_00 });
 });
 
-it.each([false, true])(
-  'explains a count by the expense that was entered in place of a wrong one (%j)',
-  async (isFirst) => {
+it.each([
+  { what: 'under a wrong head', typed: 300_00, right: [300_00] },
+  { what: 'of a wrong amount, in a drawer that was wrong anyway', typed: 300_00, right: [350_00], extra: 30_00 },
+  { what: 'that was two', typed: 500_00, right: [300_00, 200_00] },
+])('puts an expense $what right after its day was counted, in either order', async ({ typed, right, extra = 0 }) => {
+  for (const isRightFirst of [false, true]) {
     const shop = await openShop();
     const expense = (amount: number) => ({ id: randomUUID(), category: 'Rent', amount, mode: 'CASH', date: TODAY });
     await enterOpening(shop, 10_000_00);
-    const { id } = await shop.post<Expense>('/accounts/expenses', expense(300_00));
-    await close(shop, { countedCash: 9700_00 });
+    const { id } = await shop.post<Expense>('/accounts/expenses', expense(typed));
+    const countedCash = 10_000_00 - sumOf(right, (amount) => amount) + extra;
+    await close(shop, { countedCash });
     // Wages that are paid once the drawer has been counted are no part of it.
-    await shop.post('/accounts/expenses', expense(250_00));
-    const steps = [
-      () => shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong head' }),
-      () => shop.post('/accounts/expenses', expense(300_00)),
-    ];
-    for (const step of isFirst ? steps.toReversed() : steps) await step();
-    expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 9450_00 });
-  },
-);
+    await shop.post('/accounts/expenses', expense(150_00));
+    const cancel = () => shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong' });
+    if (!isRightFirst) await cancel();
+    for (const amount of right) await shop.post('/accounts/expenses', expense(amount));
+    if (isRightFirst) await cancel();
+    expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: countedCash - 150_00 });
+  }
+});
 
 it('takes an expense for counted that is entered the day after the first count, though nobody entered opening cash', async () => {
   const shop = await openShop();
