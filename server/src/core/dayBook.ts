@@ -114,17 +114,19 @@ function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
   const count = counts.find((close) => moved.createdAt < close.closedAt || explainedBy(moved, close.date) !== 0);
   if (count) correctCash(shop, count.date, -netOf([entry]), { refNo });
 
-  const entries = isExpense ? standing(dayBook.list(shop, { where: { date, category, mode: 'CASH' } })) : [entry];
+  const since = { category, mode: 'CASH' as const, date: { from: date } };
+  const entries = isExpense ? standing(dayBook.list(shop, { where: since })) : [entry];
   let late = entries.filter(({ createdAt }) => counts.every(({ closedAt }) => closedAt < createdAt));
   const first = openingCash ? undefined : dayCloses.first(shop, { orderBy: 'id' });
   for (const { id: day, closedAt } of counts) {
-    const isFirst = day === first?.id;
     // What the first count found is the opening cash as well, if nobody has entered that. Then the day of the entry tells.
+    const isFirst = day === first?.id;
     const found = countLines(shop, day).filter(({ createdAt }) => !isFirst || createdAt > closedAt);
-    const isCounted = ({ createdAt }: DayBookEntry) => isFirst && toIstDate(createdAt) > day;
-    const counted = late.filter(isCounted);
+    const { counted = [], open = [] } = Object.groupBy(
+      late.filter((one) => one.date <= day),
+      ({ createdAt }) => (isFirst && toIstDate(createdAt) > day ? 'counted' : 'open'),
+    );
     const rest = netOf(found) - sumOf(late, (one) => explainedBy(one, day)) - netOf(counted);
-    const open = late.filter((one) => !isCounted(one));
     const parts = [...counted, ...explaining(rest, open)];
     for (const one of late) {
       const change = parts.includes(one) ? netOf([one]) : 0;
