@@ -168,10 +168,10 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
   );
   // The months before a shop left the regular scheme are filed with the regular returns alone.
   const hasReturns = wasRegular(shop, period);
-  const isReturned = hasReturns && period.to < shop.today && !papers.some(isComposition);
+  const wasReturned = hasReturns && period.to < shop.today ? 'REGULAR' : gstMode;
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),
-    meta: { gstMode: isReturned ? 'REGULAR' : gstMode, hasReturns },
+    meta: { gstMode: papers.some(isComposition) ? 'COMPOSITION' : wasReturned, hasReturns },
   };
 }
 

@@ -98,8 +98,8 @@ function Returns({ regular }: { regular: boolean }) {
   const t = useT();
   const [address, setAddress] = useSearchParams();
   const { mode, offered, chosen, period, newest } = gstPeriodState(address, useToday());
-  // Whoever has left the regular scheme still files the returns of the months before.
-  const hasReturns = useQuery({ ...reportQuery('gst-turnover', period), enabled: !regular }).data?.meta.hasReturns;
+  // After a change of scheme the months before are still filed as they were billed.
+  const { hasReturns, gstMode } = useQuery(reportQuery('gst-turnover', period)).data?.meta ?? {};
   const choose = (field: typeof mode, month: string) => setAddress({ [field]: month }, { replace: true });
   const modeLabel = (field: typeof mode) => t(field === 'm' ? 'reports.gst.month' : 'reports.gst.quarter');
   return (
@@ -122,7 +122,7 @@ function Returns({ regular }: { regular: boolean }) {
           <Hint>{`${formatDate(period.from)} – ${formatDate(period.to)}`}</Hint>
         </Box>
       </SectionCard>
-      {!regular && <TurnoverStatement period={period} />}
+      {(!regular || gstMode === 'COMPOSITION') && <TurnoverStatement period={period} />}
       {(regular || hasReturns) && <RegularGstReturns period={period} />}
       <TallyExportCard period={period} />
     </>
