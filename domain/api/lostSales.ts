@@ -25,6 +25,6 @@ export interface LostSaleSummary {
 export interface SizeBackEntry extends LostSale {
   inStock: number;
   /** A wish in words may mean several articles. */
-  cameIn: { articleNo: string; name: string }[];
+  cameIn?: { articleNo: string; name: string }[];
   messageParams: MessageSendRequest;
 }

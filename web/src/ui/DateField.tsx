@@ -15,9 +15,11 @@ interface Props extends MomentFieldProps {
   max?: string;
   /**
    * The day of a new entry: today, also when midnight passes, until another is typed. Emptied, it is today again; without
-   * this or `clearable`, it is the date that it held. A form may take this away as long as its entry is begun.
+   * this or `clearable`, it is the date that it held.
    */
   orToday?: boolean;
+  /** Whether that entry keeps its day over midnight. */
+  isBegun?: boolean;
 }
 
 const LATEST = '2999-12-31';
@@ -26,17 +28,17 @@ const FORM = 'dd-mm-yyyy';
 const dayFirst = (date: string) => date.split('-').toReversed().join('-');
 
 /** Takes the day first, and only dates between `min` and `max`. */
-export function DateField({ look, start, onChange, min = '', max = LATEST, orToday, ...field }: Props) {
+export function DateField({ look, start, onChange, min = '', max = LATEST, orToday, isBegun, ...field }: Props) {
   const t = useT();
   const today = useToday();
   const dayShown = useRef(today);
   const chosen = useRef(false);
   const turnDay = useEffectEvent(() => {
-    if (!orToday) return;
-    if (!chosen.current && field.value === dayShown.current && today !== field.value) onChange(today);
+    if (isBegun) return;
+    if (orToday && !chosen.current && field.value === dayShown.current && today !== field.value) onChange(today);
     dayShown.current = today;
   });
-  useEffect(() => turnDay(), [today, orToday]);
+  useEffect(() => turnDay(), [today, isBegun]);
 
   function choose(date: string) {
     chosen.current = true;

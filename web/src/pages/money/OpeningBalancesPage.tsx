@@ -88,7 +88,7 @@ function OpeningForm({ saved, accounts }: { saved: SentOpeningBalance[]; account
         <Box component="form" noValidate onSubmit={submit} sx={{ display: 'grid', gap: 2.5, pt: 1 }}>
           <DateField
             look="back"
-            orToday
+            orToday={saved.length === 0}
             label={t('money.opening.asAt')}
             helperText={t('money.opening.asAtHelp')}
             disabled={readOnly}

@@ -12,6 +12,7 @@ import type {
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { keepPreviousData, queryOptions } from '@tanstack/react-query';
+import { knowsAdditions } from '#platform/booksState.ts';
 import { apiGet, apiPost, apiPut } from '#platform/http.ts';
 import { path } from '#platform/path.ts';
 import { WITH_OWN_ID } from '#platform/transport.ts';
@@ -54,5 +55,7 @@ export const unreconciledQuery = (upTo: string) =>
 export const addExpense = (request: ExpenseRequest) => apiPost('/accounts/expenses', request);
 export const cancelExpense = (id: string, reason: string) => apiPost(path`/accounts/expenses/${id}/cancel`, { reason });
 export const transferMoney = (request: CashTransfer) => apiPost('/accounts/transfer', request, WITH_OWN_ID);
-export const saveOpeningBalances = (rows: OpeningBalanceRow[]) => apiPut('/accounts/opening', { rows });
+/** Another server might refuse all of them for one of 0. */
+export const saveOpeningBalances = (rows: OpeningBalanceRow[]) =>
+  apiPut('/accounts/opening', { rows: rows.filter(({ amount }) => amount !== 0 || knowsAdditions()) });
 export const reconcile = (request: ReconcileRequest) => apiPost('/accounts/bank/reconcile', request);

@@ -33,7 +33,7 @@ function lostSalePairText({ articleNo, articleText, colour }: LostSale): string 
 }
 
 /** Whoever tells the customer judges whether that is what was asked for. */
-const articlesText = (cameIn: SizeBackEntry['cameIn']) =>
+const articlesText = (cameIn: NonNullable<SizeBackEntry['cameIn']>) =>
   joinParts(
     ...cameIn.slice(0, 3).map(({ articleNo, name }) => describePair({ articleNo, articleName: name })),
     cameIn.length > 3 && '…',
@@ -153,7 +153,7 @@ export function SizeBackList({
               chips={
                 <>
                   <ToneChip label={t('crm.lost.inStock', { count: entry.inStock })} tone="success" />
-                  {!entry.articleNo && <ToneChip label={articlesText(entry.cameIn)} />}
+                  {!entry.articleNo && entry.cameIn && <ToneChip label={articlesText(entry.cameIn)} />}
                 </>
               }
             >

@@ -123,7 +123,8 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
         <Hint>{t('production.work.help')}</Hint>
         <DateField
           look="back"
-          orToday={!isTyped}
+          orToday
+          isBegun={isTyped}
           label={t('production.work.date')}
           max={todayIst()}
           value={date}
