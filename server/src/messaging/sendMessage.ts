@@ -12,6 +12,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
 import { afterCustomerEdited, customerByPhone } from '#customers/saveCustomer.ts';
 import { nextDueDate } from '#customers/udhaar.ts';
+import { duesOf } from '#wholesale/dues.ts';
 import { claimNewsText } from './claimNews.ts';
 import { fillTemplate } from './templates.ts';
 
@@ -89,16 +90,22 @@ afterCustomerEdited.push((shop, before, after) => {
 export const withdrawDaySummary = (shop: ShopContext, date: string): void =>
   withdraw(shop, { template: 'DAY_CLOSE', refId: date });
 
-/** The day that a request for money names, in the words of its reader. */
-function dateOfRequest(
+/** What is asked for by now, whatever the sender's screen still shows, and the day in the words of the reader. */
+function askedFor(
   shop: ShopContext,
   template: MessageTemplateKind,
   customer: StoredCustomer | undefined,
   language: string,
 ) {
-  if (template === 'PARTY_STATEMENT') return { asOn: formatDate(shop.today, language) };
-  if (template !== 'UDHAAR_DUE' || !customer) return {};
-  return { dueDate: formatDateOrBlank(nextDueDate(shop, customer.id), language) };
+  if (!customer || !REQUESTS_FOR_MONEY.some((kind) => kind === template)) return {};
+  const owed = customerLedger.balances(shop, customer.id).UDHAAR;
+  const amount = formatRupees(owed);
+  if (template === 'PARTY_STATEMENT') {
+    const { overdue } = duesOf(shop, customer.id, shop.today).ageing;
+    return { amount, overdue: overdue > 0 ? formatRupees(overdue) : '', asOn: formatDate(shop.today, language) };
+  }
+  if (owed <= 0) throw refusal('NOTHING_DUE');
+  return { amount, dueDate: formatDateOrBlank(nextDueDate(shop, customer.id), language) };
 }
 
 /** A bill and a receipt say what their customer owes in all. */
@@ -124,7 +131,7 @@ export function sendMessage(
   const text = fillTemplate(shop, template, language, {
     balance: balanceDue(shop, template, customer),
     ...params,
-    ...dateOfRequest(shop, template, customer, language),
+    ...askedFor(shop, template, customer, language),
     ...(template === 'CLAIM_UPDATE' && { status: claimNewsText(params.status, language) }),
     name: customer?.name ?? params.name,
   });
