@@ -19,7 +19,7 @@ export const MESSAGE_TEMPLATE_KINDS = [
 export type MessageTemplateKind = (typeof MESSAGE_TEMPLATE_KINDS)[number];
 
 const PLACEHOLDER = /\{(\w+)\}/g;
-const OPTIONAL_PART_OR_PLACEHOLDER = /\[\[([\s\S]*?)\]\]|\{(\w+)\}/g;
+const OPTIONAL_PART_OR_PLACEHOLDER = /\[\[([\s\S]*?)\]\]|( ?)\{(\w+)\}/g;
 
 export function placeholdersOf(template: string): string[] {
   return [...new Set(Array.from(template.matchAll(PLACEHOLDER), (match) => match[1] ?? ''))];
@@ -35,8 +35,9 @@ export function renderMessageTemplate(template: string, values: Values, otherwis
   const valueOf = (name: string, from = values) => (Object.hasOwn(from, name) ? (from[name] ?? '') : '');
   // One pass, so that braces inside a value are never read as a placeholder.
   return template
-    .replace(OPTIONAL_PART_OR_PLACEHOLDER, (_match, part: string | undefined, name: string) => {
-      if (part === undefined) return valueOf(name) || valueOf(name, otherwise);
+    .replace(OPTIONAL_PART_OR_PLACEHOLDER, (_match, part: string | undefined, blank: string, name: string) => {
+      const value = valueOf(name) || valueOf(name, otherwise);
+      if (part === undefined) return value && blank + value;
       return placeholdersOf(part).every((key) => valueOf(key))
         ? part.replace(PLACEHOLDER, (_inner, key: string) => valueOf(key))
         : '';

@@ -246,12 +246,28 @@ test.each(['returned', 'cancelled', 'claimed again'])(
     await resolve(await addClaim(shop, bill), { resolution: 'REPLACE', replacementVariantId: given.variantId });
 
     expect(await shop.get(`/aftersales/bills/${bill.invoice.id}`)).toMatchObject({ lines: [{ size: '9' }] });
+    expect(await shop.get('/aftersales/find', { code: given.barcode })).toMatchObject({
+      bills: [{ invoice: { id: bill.invoice.id } }],
+    });
     if (how === 'claimed again') return expect(await addClaim(shop, bill)).toMatchObject({ size: '9' });
     if (how === 'returned') await bookExchange(shop, returnOf(bill));
     else await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Billed twice' });
     expect([await stockOf(shop, pair), await stockOf(shop, given)]).toEqual([4, 5]);
   },
 );
+
+test('a pair of another article that a claim gave is changed for its other sizes without a charge', async () => {
+  const { shop, bill, resolve } = await soldPairs(1);
+  const dearer = await addArticle(shop, { mrp: 1300_00 });
+  await resolve(await addClaim(shop, bill), {
+    resolution: 'REPLACE',
+    replacementVariantId: dearer.pair('9').variantId,
+  });
+  const newLines = [{ variantId: dearer.pair('8').variantId, qty: 1 }];
+  expect(await shop.post('/aftersales/preview', returnOf(bill, {}, { newLines }))).toMatchObject({
+    settlement: { toPay: 0, refund: 0 },
+  });
+});
 
 test('the pair of an open claim is never both in stock and with the supplier', async () => {
   const { shop, pair, bill, stock } = await soldPairs(1);

@@ -15,6 +15,7 @@ import {
 import { billPrintLanguage } from '@mirvo/domain/print.ts';
 import type { z } from 'zod';
 import { pairByBarcode } from '#articles/pairs.ts';
+import { claims } from '#claims/records.ts';
 import { pick } from '#core/answers.ts';
 import type { JournalSource } from '#core/journal.ts';
 import type { Filter } from '#core/query.ts';
@@ -118,15 +119,18 @@ export function listInvoices(shop: ShopContext, query: z.output<typeof invoiceLi
   return { rows: rows.map(rowOf), ...counts };
 }
 
-/** The latest sales of the pair with this barcode: one line of each bill that still stands. */
+/** The latest sales of the pair with this barcode, or of one that it replaced: one line of each bill that still stands. */
 export function salesOfPair(shop: ShopContext, code: string, limit: number): StoredInvoiceLine[] {
   const variantId = pairByBarcode(shop, code)?.variant.id;
   if (!variantId) return [];
+  const given = claims.list(shop, { where: { replacementVariantId: variantId }, newestFirst: true, limit });
+  const replaced = given.flatMap((claim) => invoiceLines.find(shop, claim.invoiceLineId) ?? []);
   const lines = invoiceLines.list(shop, {
     where: { variantId, status: 'ACTIVE' },
     orderBy: '-date',
     newestFirst: true,
     limit,
   });
-  return [...new Map(lines.map((line) => [line.invoiceId, line])).values()];
+  const found = [...replaced.filter((line) => line.status === 'ACTIVE' && line.variantId !== variantId), ...lines];
+  return [...new Map(found.map((line) => [line.invoiceId, line])).values()].slice(0, limit);
 }

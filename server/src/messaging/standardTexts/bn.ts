@@ -1,7 +1,7 @@
 import type { MessageTemplateKind } from '@mirvo/domain/messageTemplate.ts';
 
 export const bn: Record<MessageTemplateKind, string> = {
-  BILL: 'নমস্কার[[ {name}]], {shop} থেকে কেনাকাটার জন্য ধন্যবাদ। আপনার বিল {number}, মোট {amount}।[[ বাকি: {balance}।]][[ {link}]]',
+  BILL: 'নমস্কার[[ {name}]], {shop} থেকে কেনাকাটার জন্য ধন্যবাদ। আপনার বিল {number}, মোট {amount}।[[ মোট বাকি: {balance}।]][[ {link}]]',
   ESTIMATE: 'নমস্কার[[ {name}]], {shop} থেকে আপনার এস্টিমেট {number}, মোট {amount}।[[ {link}]]',
   RECEIPT: 'নমস্কার[[ {name}]], আমরা {amount} পেয়েছি[[ (রসিদ {number})]]।[[ বাকি: {balance}।]] ধন্যবাদ। – {shop}',
   UDHAAR_DUE: 'নমস্কার[[ {name}]], মনে করিয়ে দিচ্ছি, {shop}-এ আপনার {amount} বাকি আছে।[[ দেওয়ার তারিখ: {dueDate}।]] ধন্যবাদ।',

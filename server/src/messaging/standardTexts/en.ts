@@ -2,7 +2,7 @@ import type { MessageTemplateKind } from '@mirvo/domain/messageTemplate.ts';
 
 /** The placeholders of these texts are the ones that a shop's own text of the same kind may use. */
 export const en: Record<MessageTemplateKind, string> = {
-  BILL: 'Hello[[ {name}]], thank you for shopping at {shop}. Your bill {number} is for {amount}.[[ Balance due: {balance}.]][[ {link}]]',
+  BILL: 'Hello[[ {name}]], thank you for shopping at {shop}. Your bill {number} is for {amount}.[[ Total balance due: {balance}.]][[ {link}]]',
   ESTIMATE: 'Hello[[ {name}]], your estimate {number} from {shop} comes to {amount}.[[ {link}]]',
   RECEIPT:
     'Hello[[ {name}]], we have received {amount}[[ (receipt {number})]].[[ Balance due: {balance}.]] Thank you. – {shop}',

@@ -1,7 +1,7 @@
 import type { MessageTemplateKind } from '@mirvo/domain/messageTemplate.ts';
 
 export const ta: Record<MessageTemplateKind, string> = {
-  BILL: 'வணக்கம்[[ {name}]], {shop} கடையில் வாங்கியதற்கு நன்றி. உங்கள் பில் {number}, தொகை {amount}.[[ பாக்கி: {balance}.]][[ {link}]]',
+  BILL: 'வணக்கம்[[ {name}]], {shop} கடையில் வாங்கியதற்கு நன்றி. உங்கள் பில் {number}, தொகை {amount}.[[ மொத்த பாக்கி: {balance}.]][[ {link}]]',
   ESTIMATE: 'வணக்கம்[[ {name}]], {shop} கடையின் உங்கள் மதிப்பீடு {number}, தொகை {amount}.[[ {link}]]',
   RECEIPT: 'வணக்கம்[[ {name}]], {amount} பெற்றுக்கொண்டோம்[[ (ரசீது {number})]].[[ பாக்கி: {balance}.]] நன்றி. – {shop}',
   UDHAAR_DUE:
