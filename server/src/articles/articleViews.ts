@@ -100,6 +100,9 @@ export function articleStock(shop: ShopContext, articleId: string, locationId?: 
   const arrivals = arrivalsOf(shop, { articleId });
   const lowAt = article.lowStockQty ?? shop.settings.lowStockQty;
   const coreSizes = coreSizesOf(article.sizes);
+  /** What never came is not sold out. */
+  const isSoldOut = ({ made: isMade, qty, variantId }: StockCell) =>
+    isMade && qty <= 0 && here.some((level) => level.variantId === variantId);
 
   function cellOf(colour: string, size: string): StockCell {
     const variant = made.find((one) => one.colour === colour && one.size === size);
@@ -127,7 +130,7 @@ export function articleStock(shop: ShopContext, articleId: string, locationId?: 
   const rows = article.colours.map(({ name: colour, hex }): StockRow => {
     const cells = article.sizes.map((size) => cellOf(colour, size));
     const total = sumOf(cells, (cell) => cell.qty);
-    const gaps = cells.filter((cell) => cell.made && cell.qty <= 0 && coreSizes.includes(cell.size));
+    const gaps = cells.filter((cell) => isSoldOut(cell) && coreSizes.includes(cell.size));
     const missing = total > 0 ? gaps.map((cell) => cell.size) : [];
     return { colour, hex, total, broken: missing.length > 0, missing, cells };
   });

@@ -10,6 +10,7 @@ const server = testServer();
 test('an edit keeps what it leaves out, and sizes and colours only grow', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { rack: 'A1' });
+  await shop.post('/stock/set', { reason: 'COUNT', cells: [{ variantId: shoe.pair('8').variantId, qty: 0 }] });
   const keeper = await shop.addStaff('STOCK_KEEPER');
   const edit = { sizes: ['6', '7'], colours: [{ name: 'BLACK' }, { name: 'Tan' }], cost: 1 };
   const { variants } = await keeper.put<ArticleSaveResult>(`/articles/${shoe.id}`, edit);
@@ -19,10 +20,11 @@ test('an edit keeps what it leaves out, and sizes and colours only grow', async 
     expect.objectContaining({ barcode: shoe.pair('9').barcode, colour: 'Black', stockQty: 5 }),
   );
   expect(await shop.get(`/articles/${shoe.id}`)).toMatchObject({
-    article: { rack: 'A1', cost: 500_00, stockQty: 15 },
+    article: { rack: 'A1', cost: 500_00, stockQty: 10 },
     sizes: ['6', '7', '8', '9'],
     rows: [
-      { colour: 'Black', total: 15, broken: true, missing: ['6'] },
+      // No 6 has come yet, so none is sold out.
+      { colour: 'Black', total: 10, broken: true, missing: ['8'] },
       { colour: 'Tan', total: 0, broken: false },
     ],
   });

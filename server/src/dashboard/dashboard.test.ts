@@ -20,7 +20,7 @@ it('shows the owner the day in money, and a salesman only in pairs', async () =>
     lostSales: { sizes: [{ size: '11', count: 1 }] },
   });
   expect(summary.sparkline.at(-1)).toEqual({ date: summary.date, pairs: 4, sales: 9050_00 });
-  expect(summary.alerts).toContainEqual({ code: 'BROKEN_RUNS', count: 2 });
+  expect(summary.alerts).toContainEqual({ code: 'BROKEN_RUNS', count: 1 });
 
   const limited = await (await shop.addStaff('SALESMAN')).get<DashboardSummary>('/dashboard');
   expect(limited.today).toEqual({ bills: 3, pairs: 4, returnedPairs: 1 });

@@ -57,8 +57,6 @@ const ARTICLES: Row[] = [
 /** What the shop aims to hold of a size: most of the middle ones. */
 function fullShelf(sizes: string[], size: string, demand: number): number {
   if (sizes === FREE) return 30;
-  // What no longer sells is what was left when its best size had gone.
-  if (demand === 0 && size === sizes[2]) return 0;
   return (size === sizes[0] || size === sizes.at(-1) ? 3 : 4) + Math.ceil(demand / 2);
 }
 

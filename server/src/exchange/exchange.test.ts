@@ -257,6 +257,8 @@ test('a bill is found by its pair, its number or its mobile', async () => {
     expect(await find(query)).toMatchObject([
       { invoice: { id: invoice.id }, window: { status: 'WITHIN', daysLeft: 7 } },
     ]);
+  await sell(shop, [eight]);
+  expect((await find({ number: '1' }))[0]).toMatchObject({ invoice: { id: invoice.id } });
 });
 
 test('a bill spends the oldest credit first, and the list says what is left of each note', async () => {

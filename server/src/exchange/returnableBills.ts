@@ -85,7 +85,7 @@ export function returnableBill(shop: ShopContext, id: string, matchedLineId?: st
   };
 }
 
-/** Newest first. A number that is not a whole bill number finds the bills whose numbers hold it. */
+/** Newest first. Of a number that is not whole, those that end in it come before those that hold it. */
 export function findBills(shop: ShopContext, query: z.output<typeof findBillQuery>): ReturnableBill[] {
   const { number, code, mobile, limit } = query;
   if (code) return salesOfPair(shop, code, limit).map((line) => returnableBill(shop, line.invoiceId, line.id));
@@ -94,7 +94,13 @@ export function findBills(shop: ShopContext, query: z.output<typeof findBillQuer
   if (!number && text.length < 4) throw refusal('SEARCH_TOO_SHORT');
 
   const exact = number && invoices.first(shop, { where: { number: number.toUpperCase() } });
+  const newest = { orderBy: '-date', newestFirst: true, limit } as const;
+  // Every number holds the financial year, so that "26" alone would find them all.
+  const numbered = /^\d+$/.test(number ?? '')
+    ? invoices.list(shop, { where: { serial: Number(number) }, ...newest })
+    : [];
   const search = { text, in: [number ? 'number' : 'customerPhone'] } as const;
-  const found = exact ? [exact] : invoices.list(shop, { search, orderBy: '-date', newestFirst: true, limit });
-  return found.map(({ id }) => returnableBill(shop, id));
+  const found = exact ? [exact] : [...numbered, ...invoices.list(shop, { search, ...newest })];
+  const ids = new Set(found.map(({ id }) => id));
+  return [...ids].slice(0, limit).map((id) => returnableBill(shop, id));
 }

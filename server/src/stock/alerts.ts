@@ -10,7 +10,10 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { goodPairs, goodPairsByArticle, titleOf } from './holdings.ts';
 import { lastSales } from './netSales.ts';
 
-/** Every colour of the articles that the shop still orders, or of those chosen, with its good pairs by size. */
+/**
+ * Every colour of the articles that the shop still orders, or of those chosen, with its good pairs by size. One that never
+ * came is not sold out, and has none.
+ */
 function colourRuns(shop: ShopContext, chosen: Where<StoredArticle>): { article: StoredArticle; run: ColourRun }[] {
   const ofChosen = { articleId: chosen.id };
   const good = goodPairs(shop, ofChosen);
@@ -20,7 +23,8 @@ function colourRuns(shop: ShopContext, chosen: Where<StoredArticle>): { article:
     Array.from(
       Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour),
       ([colour, ofColour]) => {
-        const stock = Object.fromEntries(ofColour.map(({ id, size }) => [size, good.get(id) ?? 0]));
+        const stocked = ofColour.filter(({ id }) => good.has(id));
+        const stock = Object.fromEntries(stocked.map(({ id, size }) => [size, good.get(id) ?? 0]));
         return { article, run: { ...titleOf(article), colour, sizes: article.sizes, stock } };
       },
     ),

@@ -20,6 +20,7 @@ import { saveSeason } from '#stockops/seasons.ts';
 import { receiveTransfer, sendTransfer } from '#transfers/transfers.ts';
 import { OLD_SEASON, onShelf, plentiful, runOf, type SampleArticle } from '../articles.ts';
 import { MONTH } from '../diary.ts';
+import { made } from '../dice.ts';
 import type { Sample } from '../sample.ts';
 
 const GODOWN = 'Back godown';
@@ -31,7 +32,13 @@ function fillShelves(shop: ShopContext, articles: SampleArticle[], locationId?: 
 
 function planDeadStock({ on, articles, article }: Sample): void {
   const unsold = articles.filter(({ demand }) => demand === 0);
-  for (const [index, old] of unsold.entries()) on(70 + index * 45, 11, (shop) => fillShelves(shop, [old]));
+  for (const [index, old] of unsold.entries())
+    on(70 + index * 45, 11, (shop) => {
+      fillShelves(shop, [old]);
+      // What no longer sells is what was left when its best size had gone.
+      const cells = [{ variantId: made(old.pairs[2]).variantId, qty: 0 }];
+      setStock(shop, stockAdjustment.parse({ reason: 'COUNT', cells }));
+    });
   on(MONTH, 10, (shop) => {
     const dates = { startDate: addDays(shop.today, -180), endDate: addDays(shop.today, -20) };
     saveSeason(shop, { name: OLD_SEASON, ...dates, active: true });
