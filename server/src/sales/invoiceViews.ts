@@ -131,6 +131,7 @@ export function salesOfPair(shop: ShopContext, code: string, limit: number): Sto
     newestFirst: true,
     limit,
   });
-  const found = [...replaced.filter((line) => line.status === 'ACTIVE' && line.variantId !== variantId), ...lines];
+  const isHeld = ({ status, qty, returnedQty }: StoredInvoiceLine) => status === 'ACTIVE' && returnedQty < qty;
+  const found = [...replaced.filter((line) => isHeld(line) && line.variantId !== variantId), ...lines];
   return [...new Map(found.map((line) => [line.invoiceId, line])).values()].slice(0, limit);
 }

@@ -166,12 +166,13 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
       };
     },
   );
-  // The months before a shop left the regular scheme are filed with the regular returns alone.
+  // The months before a shop changed its scheme are filed as they were billed.
   const hasReturns = wasRegular(shop, period);
-  const wasReturned = hasReturns && period.to < shop.today ? 'REGULAR' : gstMode;
+  const isOnTurnover = papers.some((paper) => paper.sign > 0 && isComposition(paper));
+  const otherwise = hasReturns && period.to < shop.today ? 'REGULAR' : gstMode;
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),
-    meta: { gstMode: papers.some(isComposition) ? 'COMPOSITION' : wasReturned, hasReturns },
+    meta: { gstMode: isOnTurnover ? 'COMPOSITION' : otherwise, hasReturns },
   };
 }
 

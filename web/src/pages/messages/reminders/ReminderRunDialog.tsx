@@ -8,7 +8,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { tOr, useT, type Translate } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { useOnSocketEvent } from '#platform/socket.ts';
+import { useInvalidateOnSocketEvents, useOnSocketEvent } from '#platform/socket.ts';
 import { ActionRow } from '#ui/ActionRow.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -25,6 +25,7 @@ export function ReminderRunDialog({ kind, onClose }: { kind: ReminderKind; onClo
   const t = useT();
   const { can } = useCurrentStaffRights();
   const preview = useQuery(reminderPreviewQuery(kind));
+  useInvalidateOnSocketEvents({ 'messaging.reminders': [reminderPreviewQuery(kind).queryKey] });
   const [outcome, setOutcome] = useState<ReminderRun | null>(null);
   const sending = usePosting(() => runReminders(kind), {
     inline: true,
@@ -104,14 +105,16 @@ function RunOutcome({ run: { results, ...counts }, items }: { run: ReminderRun; 
   const [withdrawn, setWithdrawn] = useState<ReadonlySet<unknown>>(new Set());
   useOnSocketEvent('messaging.reminders', (event) => setWithdrawn((ids) => new Set(ids).add(event.withdrawn)));
   const phones = new Map(items.map(({ customerId, phone }) => [customerId, phone]));
+  const isOff = ({ logId, customerId }: ReminderRun['results'][number]) =>
+    !phones.has(customerId) || (logId && withdrawn.has(logId));
   const links = results
     .filter(({ mode }) => mode === 'SHARE')
-    .map(({ logId, customerId, name, waLink }) => ({
-      key: logId ?? customerId,
-      logId,
-      name,
-      phone: formatMobile(phones.get(customerId)),
-      ...(logId && withdrawn.has(logId) ? { sub: t('messages.status.SKIPPED') } : { waLink }),
+    .map((result) => ({
+      key: result.logId ?? result.customerId,
+      logId: result.logId,
+      name: result.name,
+      phone: formatMobile(phones.get(result.customerId)),
+      ...(isOff(result) ? { sub: t('messages.status.SKIPPED') } : { waLink: result.waLink }),
     }));
   return (
     <>
