@@ -2,7 +2,7 @@ import type { OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { CASH_LIMIT } from '@mirvo/domain/cashLimit.ts';
-import { toIstDate } from '@mirvo/domain/dates.ts';
+import { addDays, type DateRange, toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
@@ -69,7 +69,7 @@ export function correctCash(
   shop: ShopContext,
   date: string,
   change: number,
-  why?: Pick<JournalSource, 'note' | 'refNo'>,
+  why?: Pick<JournalSource, 'note' | 'refNo' | 'noteParams'>,
 ): void {
   if (change === 0) return;
   dayBook.add(shop, {
@@ -93,46 +93,72 @@ function explaining(difference: number, entries: readonly DayBookEntry[]): DayBo
   return [best, ...explaining(without(best), others)];
 }
 
+/** How far back an entry may belong to another count than it seemed to. */
+const JUDGED_DAYS = 31;
+
+/** What was entered since the last count, without mistakes that were undone since. */
+function enteredSince(shop: ShopContext, countedAt: string, days: DateRange): DayBookEntry[] {
+  const where = { mode: 'CASH' as const, date: days, createdAt: { above: countedAt } };
+  const entries = dayBook.list(shop, { where }).filter((entry) => !isOfCount(entry));
+  const undone = new Set(entries.map(({ reversalOf }) => reversalOf));
+  const isMistake = ({ category, reversalOf }: DayBookEntry) =>
+    reversalOf !== null && (category === 'EXPENSE' || entries.some(({ id }) => id === reversalOf));
+  return entries.filter((entry) => !undone.has(entry.id) && !isMistake(entry));
+}
+
 /**
  * Cash that is entered late for a counted day had moved by the first count that it explains. If there is none, it moved
- * after the last. Late expenses are judged anew with each that is entered or cancelled, so that a wrong one may be put right
- * in any order.
+ * after the last. All that was entered since then is judged anew with each entry, so that nothing depends on the order in
+ * which a mistake is put right.
  */
 function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
-  const { id, date, category, refNo, reversalOf } = entry;
+  const from = addDays(entry.date, -JUDGED_DAYS);
+  const counts = dayCloses.list(shop, { where: { id: { from } }, orderBy: 'id' });
+  const lastDay = counts.at(-1)?.date ?? '';
+  if (lastDay < entry.date) return;
+  const countedAt =
+    counts
+      .map(({ closedAt }) => closedAt)
+      .toSorted()
+      .at(-1) ?? '';
+  const explainedBy = ({ id }: DayBookEntry, lines: readonly DayBookEntry[]) =>
+    netOf(lines.filter(({ noteParams }) => noteParams?.entry === id));
+  const explain = ({ id, refNo }: DayBookEntry, day: string, change: number) =>
+    correctCash(shop, day, change, { refNo, noteParams: { entry: id } });
+
   const openingCash = openingsInBooks(shop, {}).find(({ kind }) => kind === 'CASH');
   // Opening cash of a later day has told what lay in the drawer by then.
-  const below = openingCash && openingCash.date > date ? openingCash.date : undefined;
-  const counts = dayCloses.list(shop, { where: { id: { from: date, below } }, orderBy: 'id' });
-  if (counts.length === 0) return;
-  const explainedBy = (one: DayBookEntry, day: string) =>
-    one.id === id ? 0 : netOf(countLines(shop, day).filter((line) => line.refNo === one.refNo));
+  const mayExplain = (one: DayBookEntry, day: string) =>
+    one.date <= day && !(openingCash && one.date < openingCash.date && openingCash.date <= day);
 
   // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
-  const isExpense = category === 'EXPENSE';
-  const moved = isExpense && reversalOf ? dayBook.get(shop, reversalOf) : entry;
-  const count = counts.find((close) => moved.createdAt < close.closedAt || explainedBy(moved, close.date) !== 0);
-  if (count) correctCash(shop, count.date, -netOf([entry]), { refNo });
+  const undone = entry.reversalOf ? dayBook.get(shop, entry.reversalOf) : null;
+  const moved = undone && (entry.category === 'EXPENSE' || undone.createdAt > countedAt) ? undone : entry;
+  const count = counts.find(
+    ({ date: day, closedAt }) =>
+      mayExplain(moved, day) && (moved.createdAt < closedAt || explainedBy(moved, countLines(shop, day)) !== 0),
+  );
+  if (count) explain(moved, count.date, -netOf([entry]));
 
-  const since = { category, mode: 'CASH' as const, date: { from: date } };
-  const entries = isExpense ? standing(dayBook.list(shop, { where: since })) : [entry];
-  let late = entries.filter(({ createdAt }) => counts.every(({ closedAt }) => closedAt < createdAt));
+  const late = enteredSince(shop, countedAt, { from, to: lastDay });
   const first = openingCash ? undefined : dayCloses.first(shop, { orderBy: 'id' });
-  for (const { id: day, closedAt } of counts) {
+  let open = late;
+  for (const { date: day, closedAt } of counts) {
+    const lines = countLines(shop, day);
     // What the first count found is the opening cash as well, if nobody has entered that. Then the day of the entry tells.
-    const isFirst = day === first?.id;
-    const found = countLines(shop, day).filter(({ createdAt }) => !isFirst || createdAt > closedAt);
-    const { counted = [], open = [] } = Object.groupBy(
-      late.filter((one) => one.date <= day),
-      ({ createdAt }) => (isFirst && toIstDate(createdAt) > day ? 'counted' : 'open'),
+    const isFirst = day === first?.date;
+    const found = lines.filter(({ createdAt }) => !isFirst || createdAt > closedAt);
+    const { sure = [], unsure = [] } = Object.groupBy(
+      open.filter((one) => mayExplain(one, day)),
+      ({ createdAt }) => (isFirst && toIstDate(createdAt) > day ? 'sure' : 'unsure'),
     );
-    const rest = netOf(found) - sumOf(late, (one) => explainedBy(one, day)) - netOf(counted);
-    const parts = [...counted, ...explaining(rest, open)];
+    const rest = netOf(found) - sumOf(late, (one) => explainedBy(one, lines));
+    const parts = [...sure, ...explaining(rest, unsure)];
     for (const one of late) {
       const change = parts.includes(one) ? netOf([one]) : 0;
-      correctCash(shop, day, -change - explainedBy(one, day), { refNo: one.refNo });
+      explain(one, day, -change - explainedBy(one, lines));
     }
-    late = late.filter((one) => !parts.includes(one));
+    open = open.filter((one) => !parts.includes(one));
   }
 }
 

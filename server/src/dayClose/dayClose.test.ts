@@ -204,6 +204,25 @@ it.each([
   }
 });
 
+it('leaves no trace of what was entered and undone after a count that was short', async () => {
+  const shop = await openShop();
+  const cash = () => shop.get('/accounts/cash-in-hand', { date: TODAY });
+  const shoe = await addArticle(shop);
+  await enterOpening(shop, 5000_00);
+  await close(shop, { date: YESTERDAY, countedCash: 5000_00 });
+  await close(shop, { countedCash: 4700_00 });
+  const { invoice } = await sell(shop, [shoe.pair()]);
+  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Not wanted' });
+  expect(await cash()).toEqual({ cash: 4700_00 });
+
+  // It had been paid the evening before, after that count.
+  const wages = { category: 'Salary', amount: 300_00, mode: 'CASH' };
+  const { id } = await shop.post<Expense>('/accounts/expenses', { ...wages, id: randomUUID() });
+  await shop.post('/accounts/expenses', { ...wages, id: randomUUID(), date: YESTERDAY });
+  await shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong date' });
+  expect(await cash()).toEqual({ cash: 4700_00 });
+});
+
 it('takes an expense for counted that is entered the day after the first count, though nobody entered opening cash', async () => {
   const shop = await openShop();
   const wages = { id: randomUUID(), category: 'Salary', amount: 200_00, mode: 'CASH', date: YESTERDAY };
