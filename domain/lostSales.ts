@@ -3,3 +3,6 @@ export type LostSaleReason = (typeof LOST_SALE_REASONS)[number];
 
 export const LOST_SALE_STATUSES = ['OPEN', 'INFORMED', 'CLOSED'] as const;
 export type LostSaleStatus = (typeof LOST_SALE_STATUSES)[number];
+
+/** How many are named of the articles that a wish in words may mean. */
+export const SHOWN_ARTICLES = 3;

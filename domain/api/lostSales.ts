@@ -24,7 +24,7 @@ export interface LostSaleSummary {
 
 export interface SizeBackEntry extends LostSale {
   inStock: number;
-  /** A wish in words may mean several articles. */
+  /** One more than are shown tells that there are others. */
   cameIn?: { articleNo: string; name: string }[];
   messageParams: MessageSendRequest;
 }

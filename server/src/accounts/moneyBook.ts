@@ -127,16 +127,17 @@ export function keepNextCount(shop: ShopContext, from: string, work: () => void)
 export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBalanceRow[]): void {
   const earlier = openingBalances.list(shop);
   for (const { date } of [...earlier, ...rows]) requireOpenDay(shop, date);
-  keepNextCount(shop, earlier[0]?.date ?? '', () => {
+  const replace = () => {
     for (const { id } of earlier) openingBalances.remove(shop, id);
-  });
-  keepNextCount(shop, rows[0]?.date ?? '', () => {
     for (const row of rows) {
       if (row.bankAccountId && !shop.settings.bankAccounts.some(({ id }) => id === row.bankAccountId))
         throw refusal('BANK_ACCOUNT_INVALID');
       const corrected = earlier.find(({ kind, date }) => kind === row.kind && date === row.date);
       openingBalances.add(shop, { ...row, createdAt: corrected?.createdAt ?? shop.now });
     }
-  });
+  };
+  // What keeps the earlier count changes the cash of the later one, too.
+  const [from = '', to = from] = [...earlier.slice(0, 1), ...rows.slice(0, 1)].map(({ date }) => date).toSorted();
+  keepNextCount(shop, to, () => keepNextCount(shop, from, replace));
   audit(shop, 'OPENING_BALANCES', { count: rows.length });
 }

@@ -96,69 +96,58 @@ function explaining(difference: number, entries: readonly DayBookEntry[]): DayBo
 /** How far back an entry may belong to another count than it seemed to. */
 const JUDGED_DAYS = 31;
 
-/** What was entered since the last count, without mistakes that were undone since. */
-function enteredSince(shop: ShopContext, countedAt: string, days: DateRange): DayBookEntry[] {
-  const where = { mode: 'CASH' as const, date: days, createdAt: { above: countedAt } };
+/** The cash that moved since, by what still stands: an expense that is cancelled was never paid, but a bill's money went back. */
+function cashSince(shop: ShopContext, countedAt: string, date: DateRange): DayBookEntry[] {
+  const where = { mode: 'CASH' as const, date, createdAt: { above: countedAt } };
   const entries = dayBook.list(shop, { where }).filter((entry) => !isOfCount(entry));
-  const undone = new Set(entries.map(({ reversalOf }) => reversalOf));
-  const isMistake = ({ category, reversalOf }: DayBookEntry) =>
-    reversalOf !== null && (category === 'EXPENSE' || entries.some(({ id }) => id === reversalOf));
-  return entries.filter((entry) => !undone.has(entry.id) && !isMistake(entry));
+  const ids = new Set<string | null>([null, ...entries.map(({ id }) => id)]);
+  const refunds = entries.filter(({ category, reversalOf }) => category !== 'EXPENSE' && !ids.has(reversalOf));
+  return [...standing(entries), ...refunds];
 }
 
 /**
  * Cash that is entered late for a counted day had moved by the first count that it explains. If there is none, it moved
- * after the last. All that was entered since then is judged anew with each entry, so that nothing depends on the order in
- * which a mistake is put right.
+ * after the last. All of it is judged anew with each entry, so that a mistake may be put right in any order.
  */
 function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
-  const from = addDays(entry.date, -JUDGED_DAYS);
+  const { date, category, reversalOf } = entry;
+  const from = addDays(date, -JUDGED_DAYS);
   const counts = dayCloses.list(shop, { where: { id: { from } }, orderBy: 'id' });
-  const lastDay = counts.at(-1)?.date ?? '';
-  if (lastDay < entry.date) return;
-  const countedAt =
-    counts
-      .map(({ closedAt }) => closedAt)
-      .toSorted()
-      .at(-1) ?? '';
+  const to = counts.at(-1)?.id ?? '';
+  if (to < date) return;
+  const closings = counts.map(({ closedAt }) => closedAt).toSorted();
+  const countedAt = closings.at(-1) ?? '';
+
   const explainedBy = ({ id }: DayBookEntry, lines: readonly DayBookEntry[]) =>
     netOf(lines.filter(({ noteParams }) => noteParams?.entry === id));
   const explain = ({ id, refNo }: DayBookEntry, day: string, change: number) =>
     correctCash(shop, day, change, { refNo, noteParams: { entry: id } });
-
   const openingCash = openingsInBooks(shop, {}).find(({ kind }) => kind === 'CASH');
   // Opening cash of a later day has told what lay in the drawer by then.
   const mayExplain = (one: DayBookEntry, day: string) =>
     one.date <= day && !(openingCash && one.date < openingCash.date && openingCash.date <= day);
 
-  // An expense that is cancelled was never paid, so it leaves the count that it was compared with or has explained.
-  const undone = entry.reversalOf ? dayBook.get(shop, entry.reversalOf) : null;
-  const moved = undone && (entry.category === 'EXPENSE' || undone.createdAt > countedAt) ? undone : entry;
-  const count = counts.find(
-    ({ date: day, closedAt }) =>
-      mayExplain(moved, day) && (moved.createdAt < closedAt || explainedBy(moved, countLines(shop, day)) !== 0),
-  );
-  if (count) explain(moved, count.date, -netOf([entry]));
+  // What is cancelled leaves the count that it has explained, and an expense, which was never paid, also its own.
+  const original = reversalOf ? dayBook.get(shop, reversalOf) : entry;
+  const moved = category === 'EXPENSE' || original.createdAt > countedAt ? original : entry;
+  const isIn = (lines: readonly DayBookEntry[], closedAt: string) =>
+    moved.createdAt < closedAt || explainedBy(moved, lines) !== 0;
+  const count = counts.find(({ id, closedAt }) => mayExplain(moved, id) && isIn(countLines(shop, id), closedAt));
+  if (count) explain(moved, count.id, -netOf([entry]));
 
-  const late = enteredSince(shop, countedAt, { from, to: lastDay });
+  const late = cashSince(shop, countedAt, { from, to });
   const first = openingCash ? undefined : dayCloses.first(shop, { orderBy: 'id' });
-  let open = late;
-  for (const { date: day, closedAt } of counts) {
-    const lines = countLines(shop, day);
+  let left = late;
+  for (const { id: day, closedAt } of counts) {
     // What the first count found is the opening cash as well, if nobody has entered that. Then the day of the entry tells.
-    const isFirst = day === first?.date;
-    const found = lines.filter(({ createdAt }) => !isFirst || createdAt > closedAt);
-    const { sure = [], unsure = [] } = Object.groupBy(
-      open.filter((one) => mayExplain(one, day)),
-      ({ createdAt }) => (isFirst && toIstDate(createdAt) > day ? 'sure' : 'unsure'),
-    );
-    const rest = netOf(found) - sumOf(late, (one) => explainedBy(one, lines));
-    const parts = [...sure, ...explaining(rest, unsure)];
-    for (const one of late) {
-      const change = parts.includes(one) ? netOf([one]) : 0;
-      explain(one, day, -change - explainedBy(one, lines));
-    }
-    open = open.filter((one) => !parts.includes(one));
+    const isFirst = day === first?.id;
+    const lines = countLines(shop, day);
+    const found = netOf(lines.filter(({ createdAt }) => !isFirst || createdAt > closedAt));
+    const here = left.filter((one) => mayExplain(one, day));
+    const nearest = explaining(found - sumOf(late, (one) => explainedBy(one, lines)), here);
+    const parts = here.filter((one) => nearest.includes(one) || (isFirst && toIstDate(one.createdAt) > day));
+    for (const one of late) explain(one, day, -netOf(parts.filter((part) => part === one)) - explainedBy(one, lines));
+    left = left.filter((one) => !parts.includes(one));
   }
 }
 

@@ -3,6 +3,7 @@ import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import { shownSize } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import { SHOWN_ARTICLES } from '@mirvo/domain/lostSales.ts';
 import { comparable } from '@mirvo/domain/text.ts';
 import { articles, variants } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
@@ -101,8 +102,8 @@ export function sizesBack(shop: ShopContext): SizeBackEntry[] {
   return openRequests(shop).flatMap(({ lost, hasComeSince }) => {
     const found = stock.find(lost, hasComeSince);
     const inStock = sumOf(found, ({ qty }) => qty);
-    const articleIds = new Set(found.map(({ variantId }) => variants.get(shop, variantId).articleId));
-    const cameIn = [...articleIds].map((id) => pick(articles.get(shop, id), ['articleNo', 'name']));
+    const articleIds = [...new Set(found.map(({ articleId }) => articleId))].slice(0, SHOWN_ARTICLES + 1);
+    const cameIn = articleIds.map((id) => pick(articles.get(shop, id), ['articleNo', 'name']));
     return inStock > 0 ? { ...lost, inStock, cameIn, messageParams: sizeBackMessage(shop, lost) } : [];
   });
 }

@@ -15,7 +15,7 @@ type WantedPair = Partial<
 /** Leaves out pairs of which more is known than the wish says. */
 type Choice = (variantId: string) => boolean;
 
-type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string };
+type PairsInStock = SpecialOrder['stockVariants'][number] & { variantId: string; articleId: string };
 
 const ARTICLES_AT_ONCE = 50;
 
@@ -103,7 +103,7 @@ export function wantedStock(shop: ShopContext) {
     for (const id of articleIds) read.set(id, []);
     for (const { id, articleId, colour, size } of variants.list(shop, { where: ofThese })) {
       const qty = good.get(id) ?? 0;
-      if (qty > 0) read.get(articleId)?.push({ variantId: id, colour, size, qty });
+      if (qty > 0) read.get(articleId)?.push({ variantId: id, articleId, colour, size, qty });
     }
   }
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { CashInHand, Expense } from '@mirvo/domain/api/accounts.ts';
+import type { CashInHand, DayBook, Expense } from '@mirvo/domain/api/accounts.ts';
 import type { VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { ClosedDayList, CloseDayResult, DayClose, DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
@@ -252,8 +252,10 @@ it('begins the next day with the cash that was counted, whatever is entered or c
 
   // The shortage turns out to be an expense, and the drawer had been filled with more than was entered.
   await spend(shop, { date: YESTERDAY });
-  await enterOpening(shop, 1200_00);
-  expect([await cashAt(YESTERDAY), await cashAt(TODAY)]).toEqual([900_00, 950_00]);
+  const booked = async () => (await shop.get<DayBook>('/accounts/daybook', { from: YESTERDAY, to: TODAY })).rows.length;
+  const before = await booked();
+  for (const amount of [1200_00, 1200_00]) await enterOpening(shop, amount);
+  expect([await cashAt(YESTERDAY), await cashAt(TODAY), await booked()]).toEqual([900_00, 950_00, before + 1]);
 
   expect((await close(shop, { date: YESTERDAY, countedCash: 980_00, reclose: true })).dayClose).toMatchObject({
     systemCash: 1100_00,

@@ -4,6 +4,7 @@ import type {
   ProductionCost,
   ProductionOrderView,
 } from '@mirvo/domain/api/production/orders.ts';
+import type { DateRange } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { isOpenOrder, orderCells, type PairCell, sumMaterialNeed } from '@mirvo/domain/production.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -25,6 +26,14 @@ export function costSoFar(shop: ShopContext, orderId: string): { material: numbe
   const material = sumOf(materialsOut(shop, { orderId }).values(), (out) => out.value);
   return { material: Math.max(0, material + Math.min(0, labour)), labour: Math.max(0, labour) };
 }
+
+/** What was paid for work on no order, and is in the cost of no pair. */
+export const workWithoutOrder = (shop: ShopContext, date: DateRange) => [
+  ...workEntries.list(shop, { where: { date, orderId: null, status: 'ACTIVE' } }),
+  ...jobWorks
+    .list(shop, { where: { date, orderId: null } })
+    .map((job) => ({ date: job.date, amount: job.charges - job.deducted })),
+];
 
 /** The materials of the order's bill of materials, then any others that were issued to it. */
 function requirementOf(shop: ShopContext, order: StoredOrder): MaterialRequirement[] {

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { DayCloseSummary } from '@mirvo/domain/api/dayClose.ts';
 import type { PurchaseList } from '@mirvo/domain/api/purchases.ts';
@@ -12,6 +13,7 @@ import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { addClaim, bookExchange, returnOf } from '#testing/afterSales.ts';
 import { failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, addVoucher, sell } from '#testing/arrange.ts';
+import { addKarigar } from '#testing/arrangeProduction.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { readSheets } from '#testing/readSheets.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -213,6 +215,12 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   await trial.post('/claims/supplier/send', { claimIds: [old.id], supplierId: supplier.id });
   await trial.post(`/claims/${old.id}/supplier/accept`, { mode: 'CREDIT', creditAmount: 600_00 });
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ expenses: 200_00 });
+
+  // Nor does work on no order go into the cost of a pair.
+  const { id: karigarId } = await addKarigar(trial);
+  const work = { id: randomUUID(), karigarId, stage: 'CUTTING', pairs: 5, ratePaise: 10_00 };
+  await trial.post('/production/work', work);
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ expenses: 250_00 });
 });
 
 it('names an offer on the whole bill among those that gave a discount', async () => {

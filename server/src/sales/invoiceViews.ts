@@ -133,5 +133,6 @@ export function salesOfPair(shop: ShopContext, code: string, limit: number): Sto
   });
   const isHeld = ({ status, qty, returnedQty }: StoredInvoiceLine) => status === 'ACTIVE' && returnedQty < qty;
   const found = [...replaced.filter((line) => isHeld(line) && line.variantId !== variantId), ...lines];
-  return [...new Map(found.map((line) => [line.invoiceId, line])).values()].slice(0, limit);
+  const latest = found.toSorted((a, b) => b.date.localeCompare(a.date)).slice(0, limit);
+  return [...new Map(latest.map((line) => [line.invoiceId, line])).values()];
 }

@@ -14,6 +14,7 @@ import { stockMoves } from '#core/stockJournal.ts';
 import { giftsIn } from '#exchange/moneyInBill.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
+import { workWithoutOrder } from '#production/orderView.ts';
 import { billsOf, sumField } from '#sales/figures.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
 import { salesFigures, soldPairs } from '../soldPairs.ts';
@@ -94,7 +95,10 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
     monthOf,
   );
-  const outside = Map.groupBy([...claimsOutsideBooks(shop, period), ...creditsOutsideBooks(shop, period)], monthOf);
+  const outside = Map.groupBy(
+    [...claimsOutsideBooks(shop, period), ...creditsOutsideBooks(shop, period), ...workWithoutOrder(shop, period)],
+    monthOf,
+  );
   const costs = articles.byId(shop);
   const writeOffs = stockMoves.list(shop, { where: { date: period, type: 'WRITE_OFF' } });
   const lostPairs = Map.groupBy(

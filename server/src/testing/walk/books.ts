@@ -7,6 +7,7 @@ import type { CustomerBalances } from '@mirvo/domain/api/customers.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
 import type { Gstr1Summary, Gstr3bSummary } from '@mirvo/domain/api/gst.ts';
 import type { KarigarStatement } from '@mirvo/domain/api/production/karigars.ts';
+import type { WorkEntry } from '@mirvo/domain/api/production/karigars.ts';
 import type { RepairJobView } from '@mirvo/domain/api/repair.ts';
 import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { SpecialOrderList } from '@mirvo/domain/api/specialOrders.ts';
@@ -78,7 +79,8 @@ async function checkCustomers(world: World, tally: (ledger: string) => number): 
     const promised = sumOf(orders, (order) =>
       order.customerName === name ? order.total - (order.balance ?? order.total) : 0,
     );
-    expect(promised, `the advances on orders of ${name}`).toBeLessThanOrEqual(Math.max(0, balances.ADVANCE));
+    const kept = Math.max(0, balances.ADVANCE) + balances.CREDIT_NOTE;
+    expect(promised, `what orders of ${name} count on`).toBeLessThanOrEqual(kept);
     const forRepairs = sumOf(openJobs, ({ job }) => (job.customerName === name ? job.advanceTotal : 0));
     expect(tally(name), `Tally's account of ${name}`).toBe(
       balances.UDHAAR - balances.ADVANCE - balances.CREDIT_NOTE - forRepairs - (openings.get(name) ?? 0),
@@ -169,7 +171,10 @@ export async function checkBooks(world: World): Promise<OpenBills> {
     await report('net-profit'),
   ];
   const repaired = figure(profit, 'otherIncome');
-  const spent = figure(profit, 'expenses') + figure(profit, 'incentives');
+  // Tally has work among the purchases, also that on no order.
+  const work = await shop.get<WorkEntry[]>('/production/work', period);
+  const wages = sumOf(work, ({ status, orderNo, amount }) => (status === 'ACTIVE' && !orderNo ? (amount ?? 0) : 0));
+  const spent = figure(profit, 'expenses') + figure(profit, 'incentives') - wages;
   const untaxedFreight = sumOf(world.bills, (bill) => bill.untaxedFreight);
   expect({
     check: check?.ok,

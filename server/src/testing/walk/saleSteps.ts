@@ -96,6 +96,9 @@ async function correctPartyBill(world: World): Promise<number> {
     bills.filter((bill) => !bill.retail && bill.pairs > 0),
   );
   await shop.post(`/sales/invoices/${wrong.invoice.id}/cancel`, { reason });
+  const { pairs } = wrong;
+  world.pairs += pairs;
+  Object.assign(wrong, { pairs: 0, untaxedFreight: 0 });
   const lines = wrong.lines.map(({ name, colour, size, qty }) => ({
     type: 'GRID' as const,
     articleId: shoes.find((shoe) => shoe.name === name)?.id ?? '',
@@ -103,10 +106,8 @@ async function correctPartyBill(world: World): Promise<number> {
     sizes: { [size]: qty },
   }));
   const { id } = await billParty(shop, pick(parties), lines);
-  const { pairs } = wrong;
   bills.push({ ...(await shop.get<InvoiceView>(`/sales/invoices/${id}`)), retail: false, pairs, untaxedFreight: 0 });
-  wrong.untaxedFreight = 0;
-  return 0;
+  return -pairs;
 }
 
 /** What people buy, and at what price. */

@@ -2,7 +2,7 @@ import type { SizeBackEntry } from '@mirvo/domain/api/lostSales.ts';
 import type { MessageSendRequest } from '@mirvo/domain/api/messages.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import type { DateRange } from '@mirvo/domain/dates.ts';
-import { LOST_SALE_REASONS, LOST_SALE_STATUSES } from '@mirvo/domain/lostSales.ts';
+import { LOST_SALE_REASONS, LOST_SALE_STATUSES, SHOWN_ARTICLES } from '@mirvo/domain/lostSales.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useLookupMasters } from '#platform/masters.ts';
@@ -35,8 +35,8 @@ function lostSalePairText({ articleNo, articleText, colour }: LostSale): string 
 /** Whoever tells the customer judges whether that is what was asked for. */
 const articlesText = (cameIn: NonNullable<SizeBackEntry['cameIn']>) =>
   joinParts(
-    ...cameIn.slice(0, 3).map(({ articleNo, name }) => describePair({ articleNo, articleName: name })),
-    cameIn.length > 3 && '…',
+    ...cameIn.slice(0, SHOWN_ARTICLES).map(({ articleNo, name }) => describePair({ articleNo, articleName: name })),
+    cameIn.length > SHOWN_ARTICLES && '…',
   );
 
 function useLostSaleTitle(): (lost: LostSale) => string {
