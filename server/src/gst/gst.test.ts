@@ -244,7 +244,7 @@ it('gives a composition shop its turnover, and the returns of the months before,
   await later.put('/shops/current/settings', { gstMode: 'REGULAR' });
   expect(await later.get('/reports/gst-turnover', july)).toMatchObject({
     rows: [{ month: '2026-07', value: 1000_00, retValue: 952_38, gst: 10_00 }],
-    meta: { gstMode: 'COMPOSITION' },
+    meta: { gstMode: 'COMPOSITION', hasReturns: false },
   });
 });
 

@@ -10,7 +10,7 @@ import { isOpenOrder, orderCells, type PairCell, sumMaterialNeed } from '@mirvo/
 import type { ShopContext } from '#core/shopContext.ts';
 import { totalCost } from './boms.ts';
 import { jobRows } from './jobViews.ts';
-import { jobWorks, materials, productionOrders, type StoredOrder, workEntries } from './records.ts';
+import { jobReceipts, jobWorks, materials, productionOrders, type StoredOrder, workEntries } from './records.ts';
 import { orderWip } from './stages.ts';
 import { materialsOut } from './store.ts';
 import { orderAnswer, workRow } from './views.ts';
@@ -27,12 +27,10 @@ export function costSoFar(shop: ShopContext, orderId: string): { material: numbe
   return { material: Math.max(0, material + Math.min(0, labour)), labour: Math.max(0, labour) };
 }
 
-/** What was paid for work on no order, and is in the cost of no pair. */
+/** Wages and job charges for work on no order, which are in the cost of no pair. */
 export const workWithoutOrder = (shop: ShopContext, date: DateRange) => [
   ...workEntries.list(shop, { where: { date, orderId: null, status: 'ACTIVE' } }),
-  ...jobWorks
-    .list(shop, { where: { date, orderId: null } })
-    .map((job) => ({ date: job.date, amount: job.charges - job.deducted })),
+  ...jobReceipts.list(shop, { where: { date, orderNo: null } }).map((job) => ({ date: job.date, amount: job.charges })),
 ];
 
 /** The materials of the order's bill of materials, then any others that were issued to it. */

@@ -154,7 +154,7 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
       const composition = own.filter(isComposition);
       const turnoverTax = applyBp(Math.max(0, addTax(composition).taxable), COMPOSITION_BP);
       // The shop can't claim back what it credits to customers from a time when it charged GST.
-      const charged = composition.length > 0 ? Math.max(0, totalGst(net)) : totalGst(net);
+      const charged = gstMode === 'COMPOSITION' || composition.length > 0 ? Math.max(0, totalGst(net)) : totalGst(net);
       return {
         month,
         // A repair is turnover without a bill.
@@ -167,8 +167,8 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
     },
   );
   // The months before a shop changed its scheme are filed as they were billed.
-  const hasReturns = wasRegular(shop, period);
   const isOnTurnover = papers.some((paper) => paper.sign > 0 && isComposition(paper));
+  const hasReturns = wasRegular(shop, period) && (!isOnTurnover || papers.some(({ taxed, sign }) => taxed && sign > 0));
   const otherwise = hasReturns && period.to < shop.today ? 'REGULAR' : gstMode;
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),

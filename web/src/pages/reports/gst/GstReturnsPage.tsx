@@ -99,7 +99,9 @@ function Returns({ regular }: { regular: boolean }) {
   const [address, setAddress] = useSearchParams();
   const { mode, offered, chosen, period, newest } = gstPeriodState(address, useToday());
   // After a change of scheme the months before are still filed as they were billed.
-  const { hasReturns, gstMode } = useQuery(reportQuery('gst-turnover', period)).data?.meta ?? {};
+  const filed = useQuery(reportQuery('gst-turnover', period)).data?.meta;
+  const hasReturns = filed?.hasReturns ?? regular;
+  const isOnTurnover = filed?.gstMode ? filed.gstMode !== 'REGULAR' : !regular;
   const choose = (field: typeof mode, month: string) => setAddress({ [field]: month }, { replace: true });
   const modeLabel = (field: typeof mode) => t(field === 'm' ? 'reports.gst.month' : 'reports.gst.quarter');
   return (
@@ -122,8 +124,8 @@ function Returns({ regular }: { regular: boolean }) {
           <Hint>{`${formatDate(period.from)} – ${formatDate(period.to)}`}</Hint>
         </Box>
       </SectionCard>
-      {(!regular || gstMode === 'COMPOSITION') && <TurnoverStatement period={period} />}
-      {(regular || hasReturns) && <RegularGstReturns period={period} />}
+      {isOnTurnover && <TurnoverStatement period={period} />}
+      {hasReturns && <RegularGstReturns period={period} />}
       <TallyExportCard period={period} />
     </>
   );
