@@ -85,12 +85,20 @@ export function correctCash(
   });
 }
 
-/** The entries that bring a difference nearer to nothing, the best first. */
+const MOST_SETS = 500;
+
+/** The entries that together bring a difference nearest to nothing. Each of them does its part, so that few do by chance. */
 function explaining(difference: number, entries: readonly DayBookEntry[]): DayBookEntry[] {
-  const without = (entry: DayBookEntry) => difference - netOf([entry]);
-  const [best, ...others] = entries.toSorted((a, b) => Math.abs(without(a)) - Math.abs(without(b)));
-  if (!best || Math.abs(without(best)) >= Math.abs(difference)) return [];
-  return [best, ...explaining(without(best), others)];
+  let sets = [{ rest: difference, parts: [] as DayBookEntry[] }];
+  for (const entry of entries.toSorted((a, b) => b.amount - a.amount)) {
+    const larger = sets.flatMap(({ rest, parts }) => {
+      const left = rest - netOf([entry]);
+      return Math.abs(left) < Math.abs(rest) ? { rest: left, parts: [...parts, entry] } : [];
+    });
+    const byRest = new Map([...larger, ...sets].map((set) => [set.rest, set]));
+    sets = [...byRest.values()].toSorted((a, b) => Math.abs(a.rest) - Math.abs(b.rest)).slice(0, MOST_SETS);
+  }
+  return sets[0]?.parts ?? [];
 }
 
 /** How far back an entry may belong to another count than it seemed to. */

@@ -185,24 +185,27 @@ it('keeps opening cash that was entered before the day before it was counted', a
 it.each([
   { what: 'under a wrong head', typed: 300_00, right: [300_00] },
   { what: 'of a wrong amount, in a drawer that was wrong anyway', typed: 300_00, right: [350_00], extra: 30_00 },
-  { what: 'that was two', typed: 500_00, right: [300_00, 200_00] },
-])('puts an expense $what right after its day was counted, in either order', async ({ typed, right, extra = 0 }) => {
-  for (const isRightFirst of [false, true]) {
-    const shop = await openShop();
-    const expense = (amount: number) => ({ id: randomUUID(), category: 'Rent', amount, mode: 'CASH', date: TODAY });
-    await enterOpening(shop, 10_000_00);
-    const { id } = await shop.post<Expense>('/accounts/expenses', expense(typed));
-    const countedCash = 10_000_00 - sumOf(right, (amount) => amount) + extra;
-    await close(shop, { countedCash });
-    // Wages that are paid once the drawer has been counted are no part of it.
-    await shop.post('/accounts/expenses', expense(150_00));
-    const cancel = () => shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong' });
-    if (!isRightFirst) await cancel();
-    for (const amount of right) await shop.post('/accounts/expenses', expense(amount));
-    if (isRightFirst) await cancel();
-    expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: countedCash - 150_00 });
-  }
-});
+  { what: 'that was two', typed: 570_00, right: [340_00, 230_00], wages: 500_00 },
+])(
+  'puts an expense $what right after its day was counted, in either order',
+  async ({ typed, right, extra = 0, wages = 150_00 }) => {
+    for (const isRightFirst of [false, true]) {
+      const shop = await openShop();
+      const expense = (amount: number) => ({ id: randomUUID(), category: 'Rent', amount, mode: 'CASH', date: TODAY });
+      await enterOpening(shop, 10_000_00);
+      const { id } = await shop.post<Expense>('/accounts/expenses', expense(typed));
+      const countedCash = 10_000_00 - sumOf(right, (amount) => amount) + extra;
+      await close(shop, { countedCash });
+      // Wages that are paid once the drawer has been counted are no part of it.
+      await shop.post('/accounts/expenses', expense(wages));
+      const cancel = () => shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong' });
+      if (!isRightFirst) await cancel();
+      for (const amount of right) await shop.post('/accounts/expenses', expense(amount));
+      if (isRightFirst) await cancel();
+      expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: countedCash - wages });
+    }
+  },
+);
 
 it('leaves no trace of what was entered and undone after a count that was short', async () => {
   const shop = await openShop();
