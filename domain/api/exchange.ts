@@ -92,6 +92,8 @@ export interface ExchangeSettlement {
   udhaarAdjusted: number;
   refund: number;
   balance: number;
+  /** What may be given back in money, whatever is chosen. */
+  refundable?: number;
   needsCustomer: boolean;
   settle: SettleChoice;
 }

@@ -407,6 +407,16 @@ test('what points, a free voucher or credit paid for never comes back as money',
   expect(books()).toMatchObject({ cash: 100_00, CREDIT_NOTE: 800_00 });
 });
 
+test('whoever owes on another bill may still have the money back for a pair that was paid', async () => {
+  const { shop, seven, eight, customer } = await shoeShop();
+  await sell(shop, [eight], { customerId: customer.id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }] });
+  const paid = await sell(shop, [seven], { customerId: customer.id });
+  const settled = async (settle: 'CREDIT' | 'REFUND') =>
+    (await shop.post<ExchangePreview>('/aftersales/preview', returnOf(paid, {}, { settle }))).settlement;
+  expect(await settled('CREDIT')).toMatchObject({ udhaarAdjusted: 1000_00, refund: 0, refundable: 1000_00 });
+  expect(await settled('REFUND')).toMatchObject({ udhaarAdjusted: 0, refund: 1000_00 });
+});
+
 test('credit for points pays no other udhaar, or the pair bought on it would come back as money', async () => {
   const loyalty = { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 0 };
   const { shop, seven, eight, customer, books } = await shoeShop({ settings: { loyalty } });

@@ -101,7 +101,8 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   const udhaarAdjusted = Math.min(surplus, udhaarOwedOn(shop, invoice));
   // Points and free vouchers never turn into money: what they paid for stays credit.
   const money = (invoice ? moneyLeftIn(shop, invoice) : credit.total) - udhaarAdjusted;
-  const refund = settle === 'REFUND' ? Math.max(0, Math.min(surplus - udhaarAdjusted, money)) : 0;
+  const refundable = Math.max(0, Math.min(surplus - udhaarAdjusted, money));
+  const refund = settle === 'REFUND' ? refundable : 0;
   const own = { udhaarAdjusted, balance: surplus - udhaarAdjusted - refund };
   const settled = payOtherDues(shop, customerId, own, money - refund);
   const moneyLeft = money + udhaarAdjusted - settled.udhaarAdjusted - refund;
@@ -128,6 +129,7 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
       toPay: Math.max(0, newTotal - credit.total),
       ...settled,
       refund,
+      refundable,
       needsCustomer: settled.balance > 0 && !customer,
       settle,
     },

@@ -73,10 +73,10 @@ export function PayChoices({ exchange: { choices, isQuickUdhaar }, settlement }:
 /** What becomes of credit beyond the new pairs, in a shop that gives a choice. */
 export function SurplusChoices({
   exchange: { choices, settle, refundAllowed },
-  settlement: { refund, balance },
+  settlement: { refund, balance, refundable = refund },
 }: Props) {
   const t = useT();
-  if (!refundAllowed || refund + balance <= 0) return null;
+  if (!refundAllowed || refundable + balance <= 0) return null;
   return (
     <>
       <ChoiceChips
