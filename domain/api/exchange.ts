@@ -92,8 +92,9 @@ export interface ExchangeSettlement {
   udhaarAdjusted: number;
   refund: number;
   balance: number;
-  /** What may be given back in money, whatever is chosen. */
+  /** Whatever is chosen: what may be given back in money, and what would be kept as a credit note. */
   refundable?: number;
+  keepable?: number;
   needsCustomer: boolean;
   settle: SettleChoice;
 }

@@ -413,7 +413,12 @@ test('whoever owes on another bill may still have the money back for a pair that
   const paid = await sell(shop, [seven], { customerId: customer.id });
   const settled = async (settle: 'CREDIT' | 'REFUND') =>
     (await shop.post<ExchangePreview>('/aftersales/preview', returnOf(paid, {}, { settle }))).settlement;
-  expect(await settled('CREDIT')).toMatchObject({ udhaarAdjusted: 1000_00, refund: 0, refundable: 1000_00 });
+  expect(await settled('CREDIT')).toMatchObject({
+    udhaarAdjusted: 1000_00,
+    refund: 0,
+    refundable: 1000_00,
+    keepable: 0,
+  });
   expect(await settled('REFUND')).toMatchObject({ udhaarAdjusted: 0, refund: 1000_00 });
 });
 

@@ -103,8 +103,9 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   const money = (invoice ? moneyLeftIn(shop, invoice) : credit.total) - udhaarAdjusted;
   const refundable = Math.max(0, Math.min(surplus - udhaarAdjusted, money));
   const refund = settle === 'REFUND' ? refundable : 0;
-  const own = { udhaarAdjusted, balance: surplus - udhaarAdjusted - refund };
-  const settled = payOtherDues(shop, customerId, own, money - refund);
+  const settleAfter = (refunded: number) =>
+    payOtherDues(shop, customerId, { udhaarAdjusted, balance: surplus - udhaarAdjusted - refunded }, money - refunded);
+  const settled = settleAfter(refund);
   const moneyLeft = money + udhaarAdjusted - settled.udhaarAdjusted - refund;
   if (refund > 0 && !shop.settings.refundAllowed) throw refusal('REFUND_NOT_ALLOWED');
 
@@ -130,6 +131,7 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
       ...settled,
       refund,
       refundable,
+      keepable: settleAfter(0).balance,
       needsCustomer: settled.balance > 0 && !customer,
       settle,
     },

@@ -73,7 +73,7 @@ export function PayChoices({ exchange: { choices, isQuickUdhaar }, settlement }:
 /** What becomes of credit beyond the new pairs, in a shop that gives a choice. */
 export function SurplusChoices({
   exchange: { choices, settle, refundAllowed },
-  settlement: { refund, balance, refundable = refund },
+  settlement: { refund, balance, refundable = refund, keepable },
 }: Props) {
   const t = useT();
   if (!refundAllowed || refundable + balance <= 0) return null;
@@ -81,7 +81,10 @@ export function SurplusChoices({
     <>
       <ChoiceChips
         label={t('exchange.settle.how')}
-        options={toOptions(SETTLE_CHOICES, (choice) => t(`exchange.settle.${choice}`))}
+        options={toOptions(SETTLE_CHOICES, (choice) =>
+          // All of it would go against other udhaar.
+          choice === 'CREDIT' && keepable === 0 ? t('exchange.sum.udhaar') : t(`exchange.settle.${choice}`),
+        )}
         value={settle}
         onChange={(chosen) => choices.set({ settle: chosen })}
       />
