@@ -70,12 +70,12 @@ export function ReturnedPairsCard({ creditNote: note, lines }: CreditNoteView) {
   );
 }
 
-export function CreditUseCard({ creditNote: note, invoice, exchangeInvoice, customerBalance }: CreditNoteView) {
+export function CreditUseCard({ creditNote: note, exchangeInvoice, customerBalance }: CreditNoteView) {
   const t = useT();
   const refundModes = (note.refunds ?? []).map(({ mode }) => translateCodeOrWords('exchange.mode', mode)).join(', ');
   const uses = [
     { label: t('exchange.cn.usedOnBill'), amount: note.usedOnExchange, caption: exchangeInvoice?.number },
-    { label: t('exchange.cn.udhaarSetOff'), amount: note.udhaarAdjusted, caption: invoice?.number },
+    { label: t('exchange.cn.udhaarSetOff'), amount: note.udhaarAdjusted },
     { label: t('exchange.cn.refunded'), amount: note.refundAmount, caption: refundModes },
     { label: t('exchange.cn.balanceKept'), amount: note.balanceAmount },
   ].filter(({ amount }) => amount > 0);
