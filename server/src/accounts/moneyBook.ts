@@ -11,14 +11,7 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import { BANK_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import {
-  correctCash,
-  dayBook,
-  moneyBalances,
-  openingBalances,
-  openingsInBooks,
-  requireOpenDay,
-} from '#core/dayBook.ts';
+import { correctCash, dayBook, moneyBalances, openingBalances, requireOpenDay } from '#core/dayBook.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
@@ -30,7 +23,7 @@ import type { ShopContext } from '#core/shopContext.ts';
  * bank.
  */
 function openingsOf(shop: ShopContext, date: Where<OpeningBalanceRow>['date']) {
-  const rows = openingsInBooks(shop, date);
+  const rows = openingBalances.list(shop, { where: { date } });
   return rows.flatMap((row) => {
     const entered = { ...row, mode: row.kind };
     if (row !== rows.find(({ kind }) => kind === row.kind)) return [entered];
@@ -132,8 +125,7 @@ export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBala
     for (const row of rows) {
       if (row.bankAccountId && !shop.settings.bankAccounts.some(({ id }) => id === row.bankAccountId))
         throw refusal('BANK_ACCOUNT_INVALID');
-      const corrected = earlier.find(({ kind, date }) => kind === row.kind && date === row.date);
-      openingBalances.add(shop, { ...row, createdAt: corrected?.createdAt ?? shop.now });
+      openingBalances.add(shop, { ...row, createdAt: shop.now });
     }
   };
   // What keeps the earlier count changes the cash of the later one, too.

@@ -256,19 +256,6 @@ test.each(['returned', 'cancelled', 'claimed again'])(
   },
 );
 
-test('a pair of another article that a claim gave is changed for its other sizes without a charge', async () => {
-  const { shop, bill, resolve } = await soldPairs(1);
-  const dearer = await addArticle(shop, { mrp: 1300_00 });
-  await resolve(await addClaim(shop, bill), {
-    resolution: 'REPLACE',
-    replacementVariantId: dearer.pair('9').variantId,
-  });
-  const newLines = [{ variantId: dearer.pair('8').variantId, qty: 1 }];
-  expect(await shop.post('/aftersales/preview', returnOf(bill, {}, { newLines }))).toMatchObject({
-    settlement: { toPay: 0, refund: 0 },
-  });
-});
-
 test('the pair of an open claim is never both in stock and with the supplier', async () => {
   const { shop, pair, bill, stock } = await soldPairs(1);
   const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });

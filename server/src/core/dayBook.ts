@@ -2,7 +2,7 @@ import type { OpeningBalanceRow } from '@mirvo/domain/api/accounts.ts';
 import type { DayBookEntry } from '@mirvo/domain/api/journals.ts';
 import type { Payment } from '@mirvo/domain/api/payments.ts';
 import { CASH_LIMIT } from '@mirvo/domain/cashLimit.ts';
-import { addDays, type DateRange, toIstDate } from '@mirvo/domain/dates.ts';
+import { toIstDate } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
@@ -18,13 +18,6 @@ export const dayBook = collection<DayBookEntry>('dayBook', { indexes: ['refId', 
 
 /** Kept apart from the day book, whose lines never change, because they may be corrected at any time. */
 export const openingBalances = collection<OpeningBalanceRow & { id: string; createdAt: string }>('openingBalances');
-
-/** Cash that was entered after an earlier day had been counted adds nothing: the count had told what lay in the drawer. */
-export const openingsInBooks = (shop: ShopContext, date: Where<OpeningBalanceRow>['date']) =>
-  openingBalances.list(shop, { where: { date } }).filter((row) => {
-    const countedBefore = { id: { below: row.date }, closedAt: { below: row.createdAt } };
-    return row.kind !== 'CASH' || dayCloses.count(shop, { where: countedBefore }) === 0;
-  });
 
 interface Booking extends Pick<DayBookEntry, 'direction' | 'category'> {
   payments: readonly Payment[];
@@ -85,77 +78,53 @@ export function correctCash(
   });
 }
 
-const MOST_SETS = 500;
-
-/** The entries that together bring a difference nearest to nothing. Each of them does its part, so that few do by chance. */
+/** The entries that bring a difference nearer to nothing, the best first. */
 function explaining(difference: number, entries: readonly DayBookEntry[]): DayBookEntry[] {
-  let sets = [{ rest: difference, parts: [] as DayBookEntry[] }];
-  for (const entry of entries.toSorted((a, b) => b.amount - a.amount)) {
-    const larger = sets.flatMap(({ rest, parts }) => {
-      const left = rest - netOf([entry]);
-      return Math.abs(left) < Math.abs(rest) ? { rest: left, parts: [...parts, entry] } : [];
-    });
-    const byRest = new Map([...larger, ...sets].map((set) => [set.rest, set]));
-    sets = [...byRest.values()].toSorted((a, b) => Math.abs(a.rest) - Math.abs(b.rest)).slice(0, MOST_SETS);
-  }
-  return sets[0]?.parts ?? [];
-}
-
-/** How far back an entry may belong to another count than it seemed to. */
-const JUDGED_DAYS = 31;
-
-/** The cash that moved since, by what still stands: an expense that is cancelled was never paid, but a bill's money went back. */
-function cashSince(shop: ShopContext, countedAt: string, date: DateRange): DayBookEntry[] {
-  const where = { mode: 'CASH' as const, date, createdAt: { above: countedAt } };
-  const entries = dayBook.list(shop, { where }).filter((entry) => !isOfCount(entry));
-  const ids = new Set<string | null>([null, ...entries.map(({ id }) => id)]);
-  const refunds = entries.filter(({ category, reversalOf }) => category !== 'EXPENSE' && !ids.has(reversalOf));
-  return [...standing(entries), ...refunds];
+  const without = (entry: DayBookEntry) => Math.abs(difference - netOf([entry]));
+  const [best, ...others] = entries.toSorted((a, b) => without(a) - without(b));
+  if (!best || without(best) >= Math.abs(difference)) return [];
+  return [best, ...explaining(difference - netOf([best]), others)];
 }
 
 /**
  * Cash that is entered late for a counted day had moved by the first count that it explains. If there is none, it moved
- * after the last. All of it is judged anew with each entry, so that a mistake may be put right in any order.
+ * after the last. The day's late cash is judged anew with each entry, so that a mistake may be put right in any order.
  */
 function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
-  const { date, category, reversalOf } = entry;
-  const from = addDays(date, -JUDGED_DAYS);
-  const counts = dayCloses.list(shop, { where: { id: { from } }, orderBy: 'id' });
-  const to = counts.at(-1)?.id ?? '';
-  if (to < date) return;
-  const closings = counts.map(({ closedAt }) => closedAt).toSorted();
-  const countedAt = closings.at(-1) ?? '';
+  const { date, category, refNo, reversalOf } = entry;
+  const opening = openingBalances.first(shop, { where: { kind: 'CASH' } });
+  const isOpeningKnown = opening !== undefined && opening.date <= date;
+  // Opening cash of a later day tells what lay in the drawer by then.
+  const below = isOpeningKnown ? undefined : opening?.date;
+  const counts = dayCloses.list(shop, { where: { id: { from: date, below } }, orderBy: 'id' });
+  const [countedAt] = counts
+    .map(({ closedAt }) => closedAt)
+    .toSorted()
+    .toReversed();
+  if (!countedAt) return;
 
-  const explainedBy = ({ id }: DayBookEntry, lines: readonly DayBookEntry[]) =>
-    netOf(lines.filter(({ noteParams }) => noteParams?.entry === id));
-  const explain = ({ id, refNo }: DayBookEntry, day: string, change: number) =>
-    correctCash(shop, day, change, { refNo, noteParams: { entry: id } });
-  const openingCash = openingsInBooks(shop, {}).find(({ kind }) => kind === 'CASH');
-  // Opening cash of a later day has told what lay in the drawer by then.
-  const mayExplain = (one: DayBookEntry, day: string) =>
-    one.date <= day && !(openingCash && one.date < openingCash.date && openingCash.date <= day);
+  // An expense that is cancelled was never paid, so it leaves the count that it was compared with.
+  const moved = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : entry;
+  const count = counts.find(({ closedAt }) => moved.createdAt < closedAt);
+  if (count) correctCash(shop, count.id, -netOf([entry]), { refNo });
 
-  // What is cancelled leaves the count that it has explained, and an expense, which was never paid, also its own.
-  const original = reversalOf ? dayBook.get(shop, reversalOf) : entry;
-  const moved = category === 'EXPENSE' || original.createdAt > countedAt ? original : entry;
-  const isIn = (lines: readonly DayBookEntry[], closedAt: string) =>
-    moved.createdAt < closedAt || explainedBy(moved, lines) !== 0;
-  const count = counts.find(({ id, closedAt }) => mayExplain(moved, id) && isIn(countLines(shop, id), closedAt));
-  if (count) explain(moved, count.id, -netOf([entry]));
-
-  const late = cashSince(shop, countedAt, { from, to });
-  const first = openingCash ? undefined : dayCloses.first(shop, { orderBy: 'id' });
-  let left = late;
+  const where = { mode: 'CASH' as const, date, createdAt: { above: countedAt } };
+  const entered = dayBook.list(shop, { where }).filter((one) => !isOfCount(one));
+  let late = standing(entered);
+  const first = isOpeningKnown ? undefined : dayCloses.first(shop, { orderBy: 'id' });
   for (const { id: day, closedAt } of counts) {
+    const lines = countLines(shop, day);
+    const explainedBy = ({ id }: DayBookEntry) => netOf(lines.filter(({ noteParams }) => noteParams?.entry === id));
     // What the first count found is the opening cash as well, if nobody has entered that. Then the day of the entry tells.
     const isFirst = day === first?.id;
-    const lines = countLines(shop, day);
     const found = netOf(lines.filter(({ createdAt }) => !isFirst || createdAt > closedAt));
-    const here = left.filter((one) => mayExplain(one, day));
-    const nearest = explaining(found - sumOf(late, (one) => explainedBy(one, lines)), here);
-    const parts = here.filter((one) => nearest.includes(one) || (isFirst && toIstDate(one.createdAt) > day));
-    for (const one of late) explain(one, day, -netOf(parts.filter((part) => part === one)) - explainedBy(one, lines));
-    left = left.filter((one) => !parts.includes(one));
+    const nearest = explaining(found - sumOf(entered, explainedBy), late);
+    const parts = late.filter((one) => nearest.includes(one) || (isFirst && toIstDate(one.createdAt) > day));
+    for (const one of entered) {
+      const change = parts.includes(one) ? netOf([one]) : 0;
+      correctCash(shop, day, -change - explainedBy(one), { refNo: one.refNo, noteParams: { entry: one.id } });
+    }
+    late = late.filter((one) => !parts.includes(one));
   }
 }
 

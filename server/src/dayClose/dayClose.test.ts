@@ -153,19 +153,19 @@ it('keeps what a day showed when it was closed, and gives its late bills to the 
   expect(rows).toMatchObject([{ difference: 0 }, { difference: 1000_00, bills: 0 }]);
 });
 
-it('counts opening cash of a later day only as long as no earlier count has told of it', async () => {
+it('takes the opening cash that somebody enters in place of what an earlier day was counted with', async () => {
   const shop = await openShop();
   const cash = async () => (await shop.get<CashInHand>('/accounts/cash-in-hand', { date: TODAY })).cash;
-  await close(shop, { date: YESTERDAY, countedCash: 500_00 });
+  await close(shop, { date: YESTERDAY, countedCash: 120_00 });
   await enterOpening(shop, 500_00, TODAY);
   expect(await cash()).toBe(500_00);
   await shop.post(`/day-close/${YESTERDAY}/reopen`);
   expect(await cash()).toBe(500_00);
   // Today is counted first, and still matches when yesterday is.
   await close(shop, { countedCash: 500_00 });
-  await close(shop, { date: YESTERDAY, countedCash: 500_00 });
+  await close(shop, { date: YESTERDAY, countedCash: 120_00 });
   const { rows } = await shop.get<ClosedDayList>('/day-close', { from: YESTERDAY, to: TODAY });
-  expect([await cash(), rows]).toMatchObject([500_00, [{ difference: 0 }, { difference: 500_00 }]]);
+  expect([await cash(), rows]).toMatchObject([500_00, [{ difference: 0 }, { difference: 120_00 }]]);
 });
 
 it('keeps opening cash that was entered before the day before it was counted', async () => {
@@ -185,27 +185,24 @@ it('keeps opening cash that was entered before the day before it was counted', a
 it.each([
   { what: 'under a wrong head', typed: 300_00, right: [300_00] },
   { what: 'of a wrong amount, in a drawer that was wrong anyway', typed: 300_00, right: [350_00], extra: 30_00 },
-  { what: 'that was two', typed: 570_00, right: [340_00, 230_00], wages: 500_00 },
-])(
-  'puts an expense $what right after its day was counted, in either order',
-  async ({ typed, right, extra = 0, wages = 150_00 }) => {
-    for (const isRightFirst of [false, true]) {
-      const shop = await openShop();
-      const expense = (amount: number) => ({ id: randomUUID(), category: 'Rent', amount, mode: 'CASH', date: TODAY });
-      await enterOpening(shop, 10_000_00);
-      const { id } = await shop.post<Expense>('/accounts/expenses', expense(typed));
-      const countedCash = 10_000_00 - sumOf(right, (amount) => amount) + extra;
-      await close(shop, { countedCash });
-      // Wages that are paid once the drawer has been counted are no part of it.
-      await shop.post('/accounts/expenses', expense(wages));
-      const cancel = () => shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong' });
-      if (!isRightFirst) await cancel();
-      for (const amount of right) await shop.post('/accounts/expenses', expense(amount));
-      if (isRightFirst) await cancel();
-      expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: countedCash - wages });
-    }
-  },
-);
+  { what: 'that was two', typed: 570_00, right: [340_00, 230_00] },
+])('puts an expense $what right after its day was counted, in either order', async ({ typed, right, extra = 0 }) => {
+  for (const isRightFirst of [false, true]) {
+    const shop = await openShop();
+    const expense = (amount: number) => ({ id: randomUUID(), category: 'Rent', amount, mode: 'CASH', date: TODAY });
+    await enterOpening(shop, 10_000_00);
+    const { id } = await shop.post<Expense>('/accounts/expenses', expense(typed));
+    const countedCash = 10_000_00 - sumOf(right, (amount) => amount) + extra;
+    await close(shop, { countedCash });
+    // Wages that are paid once the drawer has been counted are no part of it.
+    await shop.post('/accounts/expenses', expense(150_00));
+    const cancel = () => shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong' });
+    if (!isRightFirst) await cancel();
+    for (const amount of right) await shop.post('/accounts/expenses', expense(amount));
+    if (isRightFirst) await cancel();
+    expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: countedCash - 150_00 });
+  }
+});
 
 it('leaves no trace of what was entered and undone after a count that was short', async () => {
   const shop = await openShop();
@@ -216,13 +213,6 @@ it('leaves no trace of what was entered and undone after a count that was short'
   await close(shop, { countedCash: 4700_00 });
   const { invoice } = await sell(shop, [shoe.pair()]);
   await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Not wanted' });
-  expect(await cash()).toEqual({ cash: 4700_00 });
-
-  // It had been paid the evening before, after that count.
-  const wages = { category: 'Salary', amount: 300_00, mode: 'CASH' };
-  const { id } = await shop.post<Expense>('/accounts/expenses', { ...wages, id: randomUUID() });
-  await shop.post('/accounts/expenses', { ...wages, id: randomUUID(), date: YESTERDAY });
-  await shop.post(`/accounts/expenses/${id}/cancel`, { reason: 'Wrong date' });
   expect(await cash()).toEqual({ cash: 4700_00 });
 });
 

@@ -121,12 +121,10 @@ it.each([SEED, SEED + 1, SEED + 2])(
     }
 
     async function enterOpening() {
-      const date = pick([FIRST_DAY, today]);
-      told.push(`opening cash of ${date} entered`);
-      await shop.put('/accounts/opening', { rows: [{ kind: 'CASH', amount: FLOAT, date }] });
-      if (date !== FIRST_DAY) return;
+      told.push('opening cash entered');
+      await shop.put('/accounts/opening', { rows: [{ kind: 'CASH', amount: FLOAT, date: FIRST_DAY }] });
       opening = FLOAT;
-      differ([shown, open], date, -FLOAT);
+      differ([shown, open], FIRST_DAY, -FLOAT);
     }
 
     async function check() {
@@ -171,7 +169,7 @@ it.each([SEED, SEED + 1, SEED + 2])(
     }
 
     while (today < addDays(FIRST_DAY, 14)) {
-      if (today === addDays(FIRST_DAY, 4)) await enterOpening();
+      if (today === addDays(FIRST_DAY, 4) && chance(0.5)) await enterOpening();
       for (const { work } of tasks.filter(({ on }) => on === today)) await work();
       await sell(shop, [shoe.pair()]);
       drawer += 1000_00;

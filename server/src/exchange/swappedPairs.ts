@@ -4,7 +4,6 @@ import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
-import { replacementsAmong } from '#claims/heldPairs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines } from '#sales/records.ts';
@@ -38,12 +37,9 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
   const roundOff = total - sumOf(lines, (line) => line.total);
   const back = [...Map.groupBy(lines, (line) => line.invoiceLineId ?? line.variantId).values()].flatMap(
     ([line, ...more], index) => {
-      const sold = invoiceLines.find(shop, line?.invoiceLineId);
-      if (!line || sold?.bucket === 'SECONDS') return [];
-      // A claim may have given a pair of another article, and that is what the customer changes now.
-      const given = sold && replacementsAmong(shop, sold, 1).find(({ articleId }) => articleId !== line.articleId);
+      if (!line || invoiceLines.find(shop, line.invoiceLineId)?.bucket === 'SECONDS') return [];
       const worth = sumOf([line, ...more], (one) => one.total) + (index === 0 ? roundOff : 0);
-      return { ...line, ...given, qty: sumOf([line, ...more], ({ qty }) => qty), worth };
+      return { ...line, qty: sumOf([line, ...more], ({ qty }) => qty), worth };
     },
   );
 
