@@ -110,7 +110,10 @@ function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
 
   const where = { mode: 'CASH' as const, date, createdAt: { above: countedAt } };
   const entered = dayBook.list(shop, { where }).filter((one) => !isOfCount(one));
-  let late = standing(entered);
+  const ids = new Set<string | null>([null, ...entered.map(({ id }) => id)]);
+  // A bill's money goes back when it is cancelled, or had never come.
+  const refunds = entered.filter((one) => one.category !== 'EXPENSE' && !ids.has(one.reversalOf));
+  let late = [...standing(entered), ...refunds];
   const first = isOpeningKnown ? undefined : dayCloses.first(shop, { orderBy: 'id' });
   for (const { id: day, closedAt } of counts) {
     const lines = countLines(shop, day);

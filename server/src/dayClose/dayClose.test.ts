@@ -216,6 +216,17 @@ it('leaves no trace of what was entered and undone after a count that was short'
   expect(await cash()).toEqual({ cash: 4700_00 });
 });
 
+it('explains a count that was short by cancelling the bill whose cash never came', async () => {
+  const shop = await openShop();
+  const pair = (await addArticle(shop)).pair();
+  await enterOpening(shop, 5000_00);
+  const [returned, mistaken] = [await sell(shop, [pair]), await sell(shop, [pair])];
+  await close(shop, { countedCash: 6000_00 });
+  for (const { invoice } of [mistaken, returned])
+    await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Billed twice' });
+  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 5000_00 });
+});
+
 it('takes an expense for counted that is entered the day after the first count, though nobody entered opening cash', async () => {
   const shop = await openShop();
   const wages = { id: randomUUID(), category: 'Salary', amount: 200_00, mode: 'CASH', date: YESTERDAY };
