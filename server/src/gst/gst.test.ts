@@ -229,6 +229,9 @@ it('gives a composition shop its turnover, and the returns of the months before,
   await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   await sell(shop, [pair()]);
   expect(await shop.get('/gst/gstr3b', JUNE)).toMatchObject({ outward: { taxable: 952_38 } });
+  await shop.put('/shops/current/settings', { gstMode: 'UNREGISTERED' });
+  expect(await shop.get('/gst/gstr3b', JUNE)).toMatchObject({ outward: { taxable: 952_38 } });
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   expect((await shop.send('GET', `/gst/gstr1/xlsx?from=${JUNE.from}&to=${JUNE.to}`)).status).toBe(200);
   expect(await shop.get('/reports/gst-turnover', JUNE)).toMatchObject({
     rows: [{ month: '2026-06', netValue: 1952_38, gst: 47_62 + 10_00 }],

@@ -130,12 +130,9 @@ export function outwardDocuments(shop: ShopContext, period: DateRange): OutwardD
     .toSorted((a, b) => a.date.localeCompare(b.date));
 }
 
-/** A shop that has changed to the composition scheme since has still to report what it charged until then. */
-export const wasRegular = (shop: ShopContext, date: DateRange): boolean => {
-  const { gstMode } = shop.settings;
-  if (gstMode !== 'COMPOSITION') return gstMode === 'REGULAR';
-  return invoices.first(shop, { where: { date, taxMode: 'GST' } }) !== undefined;
-};
+/** A shop that has left the regular scheme since has still to report what it charged until then. */
+export const wasRegular = (shop: ShopContext, date: DateRange): boolean =>
+  shop.settings.gstMode === 'REGULAR' || invoices.first(shop, { where: { date, taxMode: 'GST' } }) !== undefined;
 
 /** What belongs in a return: nothing that was sold before the shop charged GST. */
 export const taxedDocuments = (shop: ShopContext, period: DateRange) =>
