@@ -4,7 +4,8 @@ export const bn: Record<MessageTemplateKind, string> = {
   BILL: 'নমস্কার[[ {name}]], {shop} থেকে কেনাকাটার জন্য ধন্যবাদ। আপনার বিল {number}, মোট {amount}।[[ মোট বাকি: {balance}।]][[ {link}]]',
   ESTIMATE: 'নমস্কার[[ {name}]], {shop} থেকে আপনার এস্টিমেট {number}, মোট {amount}।[[ {link}]]',
   RECEIPT: 'নমস্কার[[ {name}]], আমরা {amount} পেয়েছি[[ (রসিদ {number})]]।[[ বাকি: {balance}।]] ধন্যবাদ। – {shop}',
-  UDHAAR_DUE: 'নমস্কার[[ {name}]], মনে করিয়ে দিচ্ছি, {shop}-এ আপনার {amount} বাকি আছে।[[ দেওয়ার তারিখ: {dueDate}।]] ধন্যবাদ।',
+  UDHAAR_DUE:
+    'নমস্কার[[ {name}]], মনে করিয়ে দিচ্ছি, {shop}-এ আপনার {amount} বাকি আছে।[[ দেওয়ার প্রথম তারিখ: {dueDate}।]] ধন্যবাদ।',
   ORDER_READY:
     'নমস্কার[[ {name}]], আপনার অর্ডার[[ {number}]][[ ({item})]] {shop}-এ এসে গেছে।[[ বাকি: {balance}।]] দয়া করে এসে নিয়ে যান।',
   REPAIR_READY:

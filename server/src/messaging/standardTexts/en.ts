@@ -6,7 +6,8 @@ export const en: Record<MessageTemplateKind, string> = {
   ESTIMATE: 'Hello[[ {name}]], your estimate {number} from {shop} comes to {amount}.[[ {link}]]',
   RECEIPT:
     'Hello[[ {name}]], we have received {amount}[[ (receipt {number})]].[[ Balance due: {balance}.]] Thank you. – {shop}',
-  UDHAAR_DUE: 'Hello[[ {name}]], a gentle reminder that {amount} is due at {shop}.[[ Due date: {dueDate}.]] Thank you.',
+  UDHAAR_DUE:
+    'Hello[[ {name}]], a gentle reminder that your balance at {shop} is {amount}.[[ First due date: {dueDate}.]] Thank you.',
   ORDER_READY:
     'Hello[[ {name}]], your order[[ {number}]][[ ({item})]] has arrived at {shop}.[[ Balance due: {balance}.]] Please come and collect it.',
   REPAIR_READY:

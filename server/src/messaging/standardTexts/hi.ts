@@ -4,7 +4,8 @@ export const hi: Record<MessageTemplateKind, string> = {
   BILL: 'नमस्ते[[ {name}]], {shop} से ख़रीदारी के लिए धन्यवाद। आपका बिल {number}, रक़म {amount}।[[ कुल बाक़ी: {balance}।]][[ {link}]]',
   ESTIMATE: 'नमस्ते[[ {name}]], {shop} का आपका एस्टिमेट {number} कुल {amount} का है।[[ {link}]]',
   RECEIPT: 'नमस्ते[[ {name}]], हमें {amount} मिल गए[[ (रसीद {number})]]।[[ बाक़ी: {balance}।]] धन्यवाद। – {shop}',
-  UDHAAR_DUE: 'नमस्ते[[ {name}]], याद दिलाना था कि {shop} में आपके {amount} बाक़ी हैं।[[ भुगतान की तारीख़: {dueDate}।]] धन्यवाद।',
+  UDHAAR_DUE:
+    'नमस्ते[[ {name}]], याद दिलाना था कि {shop} में आपके {amount} बाक़ी हैं।[[ भुगतान की पहली तारीख़: {dueDate}।]] धन्यवाद।',
   ORDER_READY:
     'नमस्ते[[ {name}]], आपका ऑर्डर[[ {number}]][[ ({item})]] {shop} में आ गया है।[[ बाक़ी: {balance}।]] कृपया आकर ले जाएँ।',
   REPAIR_READY:

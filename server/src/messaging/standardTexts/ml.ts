@@ -4,7 +4,8 @@ export const ml: Record<MessageTemplateKind, string> = {
   BILL: 'നമസ്കാരം[[ {name}]], {shop} കടയിൽ നിന്ന് വാങ്ങിയതിന് നന്ദി. നിങ്ങളുടെ ബിൽ {number}, തുക {amount}.[[ ആകെ ബാക്കി: {balance}.]][[ {link}]]',
   ESTIMATE: 'നമസ്കാരം[[ {name}]], {shop} നൽകുന്ന എസ്റ്റിമേറ്റ് {number}, തുക {amount}.[[ {link}]]',
   RECEIPT: 'നമസ്കാരം[[ {name}]], {amount} ലഭിച്ചു[[ (രസീത് {number})]].[[ ബാക്കി: {balance}.]] നന്ദി. – {shop}',
-  UDHAAR_DUE: 'നമസ്കാരം[[ {name}]], {shop} കടയിൽ {amount} അടയ്ക്കാനുണ്ടെന്ന് ഓർമ്മിപ്പിക്കുന്നു.[[ അടയ്ക്കേണ്ട തീയതി: {dueDate}.]] നന്ദി.',
+  UDHAAR_DUE:
+    'നമസ്കാരം[[ {name}]], {shop} കടയിൽ {amount} അടയ്ക്കാനുണ്ടെന്ന് ഓർമ്മിപ്പിക്കുന്നു.[[ ആദ്യം അടയ്ക്കേണ്ട തീയതി: {dueDate}.]] നന്ദി.',
   ORDER_READY:
     'നമസ്കാരം[[ {name}]], നിങ്ങളുടെ ഓർഡർ[[ {number}]][[ ({item})]] {shop} കടയിൽ എത്തി.[[ ബാക്കി: {balance}.]] ദയവായി വന്ന് വാങ്ങുക.',
   REPAIR_READY:

@@ -5,7 +5,7 @@ export const ta: Record<MessageTemplateKind, string> = {
   ESTIMATE: 'வணக்கம்[[ {name}]], {shop} கடையின் உங்கள் மதிப்பீடு {number}, தொகை {amount}.[[ {link}]]',
   RECEIPT: 'வணக்கம்[[ {name}]], {amount} பெற்றுக்கொண்டோம்[[ (ரசீது {number})]].[[ பாக்கி: {balance}.]] நன்றி. – {shop}',
   UDHAAR_DUE:
-    'வணக்கம்[[ {name}]], {shop} கடையில் {amount} பாக்கி உள்ளதை நினைவூட்டுகிறோம்.[[ செலுத்த வேண்டிய தேதி: {dueDate}.]] நன்றி.',
+    'வணக்கம்[[ {name}]], {shop} கடையில் {amount} பாக்கி உள்ளதை நினைவூட்டுகிறோம்.[[ முதலில் செலுத்த வேண்டிய தேதி: {dueDate}.]] நன்றி.',
   ORDER_READY:
     'வணக்கம்[[ {name}]], உங்கள் ஆர்டர்[[ {number}]][[ ({item})]] {shop} கடைக்கு வந்துவிட்டது.[[ பாக்கி: {balance}.]] வந்து பெற்றுக்கொள்ளுங்கள்.',
   REPAIR_READY:
