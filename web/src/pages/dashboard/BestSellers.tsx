@@ -1,4 +1,5 @@
 import type { DashboardPeriod, DashboardSummary, TopSeller } from '@mirvo/domain/api/dashboard.ts';
+import { monthStartIst } from '@mirvo/domain/dates.ts';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useState } from 'react';
@@ -74,11 +75,14 @@ function TopSellersList({ rows, linkOf, unnamed = '—' }: ListProps) {
   );
 }
 
-function AskedSizes({ sizes }: DashboardSummary['lostSales']) {
+function AskedSizes({ date, lostSales: { sizes } }: Pick<DashboardSummary, 'date' | 'lostSales'>) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   return (
-    <DashboardCard title={t('dashboard.lostSizes')} to={can('billing') && '/lost-sales?tab=guide'}>
+    <DashboardCard
+      title={t('dashboard.lostSizes')}
+      to={can('billing') && path`/lost-sales?tab=guide&from=${monthStartIst(date)}&to=${date}`}
+    >
       {sizes.length === 0 && <Footnote>{t('dashboard.noLostSales')}</Footnote>}
       <Box sx={{ display: 'grid', gridTemplateColumns: 'repeat(auto-fill, minmax(92px, 1fr))', gap: 1, mb: 1 }}>
         {sizes.map(({ size, count }) => (
@@ -105,7 +109,7 @@ function AskedSizes({ sizes }: DashboardSummary['lostSales']) {
   );
 }
 
-export function BestSellers({ topArticles, topBrands, lostSales }: DashboardSummary) {
+export function BestSellers({ date, topArticles, topBrands, lostSales }: DashboardSummary) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   const [period, setPeriod] = useState<DashboardPeriod>('today');
@@ -127,7 +131,7 @@ export function BestSellers({ topArticles, topBrands, lostSales }: DashboardSumm
       <DashboardCard title={t(period === 'today' ? 'dashboard.topBrandsToday' : 'dashboard.topBrandsMonth')}>
         <TopSellersList rows={topBrands[period]} unnamed={t('dashboard.noBrand')} />
       </DashboardCard>
-      <AskedSizes {...lostSales} />
+      <AskedSizes date={date} lostSales={lostSales} />
     </Box>
   );
 }

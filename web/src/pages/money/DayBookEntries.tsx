@@ -1,8 +1,9 @@
 import type { DayBookRow } from '@mirvo/domain/api/accounts.ts';
 import Typography from '@mui/material/Typography';
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useAddressFilter } from '#ui/address.ts';
 import { DataTable } from '#ui/DataTable.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { formatDate, formatTime, joinParts } from '#ui/format.ts';
@@ -21,7 +22,7 @@ const details = (entry: DayBookRow) =>
 export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookRow[]; oneDay: boolean }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [category, setCategory] = useState('');
+  const [{ category }, setFilter] = useAddressFilter({ category: '' });
   const cancelled = useMemo(() => new Set(entries.map((entry) => entry.reversalOf)), [entries]);
   const occurring = useMemo(() => entries.map((entry): string => entry.category), [entries]);
   // A category chosen for another range stays in the list, or the select would say "All" over an empty table.
@@ -45,7 +46,7 @@ export function DayBookEntries({ entries, oneDay }: { entries: readonly DayBookR
         <OptionSelect
           label={t('common.category')}
           value={category}
-          onChange={setCategory}
+          onChange={(chosen) => setFilter({ category: chosen })}
           options={withEmpty(t('common.all'), toOptions(categories, categoryLabel))}
         />
         <Typography variant="body2" sx={{ ...TABULAR, ml: 'auto', fontWeight: 600 }}>

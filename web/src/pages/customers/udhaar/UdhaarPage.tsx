@@ -35,24 +35,32 @@ const owed = (rows: readonly UdhaarRow[]) => sumOf(rows, ({ balance }) => balanc
 
 export function UdhaarPage() {
   const t = useT();
-  const { can } = useCurrentStaffRights();
   const list = useQuery(udhaarListQuery);
+  useInvalidateOnSocketEvents({ 'invoice.created': [['udhaar']], 'invoice.cancelled': [['udhaar']] });
+  return (
+    <>
+      <PageHeader title={t('customers.udhaar.title')} subtitle={t('customers.udhaar.subtitle')} />
+      <Loaded query={list}>{(all) => <UdhaarOverview rows={all.filter((row) => row.customer)} />}</Loaded>
+    </>
+  );
+}
+
+function UdhaarOverview({ rows }: { rows: readonly UdhaarRow[] }) {
+  const t = useT();
+  const { can } = useCurrentStaffRights();
   const [view, setView] = useAddressFilter<UdhaarView>(
     { search: '', bucket: '', sort: 'amount' },
     { bucket: ['OVERDUE', 'WEEK', 'NODUE'], sort: ['amount', 'due'] },
   );
   const money = useMakeCustomerMoneyActions();
   const reminder = useMakeUdhaarReminder();
-  useInvalidateOnSocketEvents({ 'invoice.created': [['udhaar']], 'invoice.cancelled': [['udhaar']] });
 
   const today = useToday();
-  const rows = list.data?.filter((row) => row.customer) ?? [];
   const inBucket = (bucket: UdhaarBucket) => rows.filter(({ dueDate }) => udhaarBucket(dueDate, today) === bucket);
   const overdue = inBucket('OVERDUE');
 
   return (
     <>
-      <PageHeader title={t('customers.udhaar.title')} subtitle={t('customers.udhaar.subtitle')} />
       <StatGrid>
         <StatCard
           label={t('customers.udhaar.totalDue')}
@@ -94,45 +102,41 @@ export function UdhaarPage() {
           { value: 'NODUE', label: t('customers.udhaar.noDue'), count: inBucket('NODUE').length },
         ]}
       />
-      <Loaded query={list}>
-        {() => (
-          <ListCard empty={t(rows.length > 0 ? 'customers.noMatch' : 'customers.udhaar.none')}>
-            {shownUdhaarRows(rows, view, today).map(({ customer, balance, dueDate, lastDate }) => (
-              <ActionRow
-                key={customer.id}
-                to={path`/customers/${customer.id}?tab=ledger`}
-                tone={udhaarBucket(dueDate, today) === 'OVERDUE' ? 'error' : undefined}
-                title={customer.name}
-                sub={joinParts(customer.phone, customer.city)}
-                chips={
-                  <>
-                    {dueDate && <DueChip dueDate={dueDate} today={today} />}
-                    <Typography variant="caption" color="textSecondary" sx={{ alignSelf: 'center' }}>
-                      {t('customers.udhaar.lastEntry', { date: formatDate(lastDate) })}
-                    </Typography>
-                  </>
-                }
+      <ListCard empty={t(rows.length > 0 ? 'customers.noMatch' : 'customers.udhaar.none')}>
+        {shownUdhaarRows(rows, view, today).map(({ customer, balance, dueDate, lastDate }) => (
+          <ActionRow
+            key={customer.id}
+            to={path`/customers/${customer.id}?tab=ledger`}
+            tone={udhaarBucket(dueDate, today) === 'OVERDUE' ? 'error' : undefined}
+            title={customer.name}
+            sub={joinParts(customer.phone, customer.city)}
+            chips={
+              <>
+                {dueDate && <DueChip dueDate={dueDate} today={today} />}
+                <Typography variant="caption" color="textSecondary" sx={{ alignSelf: 'center' }}>
+                  {t('customers.udhaar.lastEntry', { date: formatDate(lastDate) })}
+                </Typography>
+              </>
+            }
+          >
+            <MoneyText value={balance} bold color={THEME_COLOURS.alert} />
+            {reminder.canRemind && customer.phone && (
+              <WhatsAppAction
+                label={t('customers.udhaar.remind')}
+                onClick={() => reminder.remind(customer, balance, dueDate)}
+              />
+            )}
+            {can('udhaar', 'create') && (
+              <Button
+                variant="contained"
+                onClick={() => money.start('RECEIPT', customer, { UDHAAR: balance, ADVANCE: 0, CREDIT_NOTE: 0 })}
               >
-                <MoneyText value={balance} bold color={THEME_COLOURS.alert} />
-                {reminder.canRemind && customer.phone && (
-                  <WhatsAppAction
-                    label={t('customers.udhaar.remind')}
-                    onClick={() => reminder.remind(customer, balance, dueDate)}
-                  />
-                )}
-                {can('udhaar', 'create') && (
-                  <Button
-                    variant="contained"
-                    onClick={() => money.start('RECEIPT', customer, { UDHAAR: balance, ADVANCE: 0, CREDIT_NOTE: 0 })}
-                  >
-                    {t('customers.money.receiveShort')}
-                  </Button>
-                )}
-              </ActionRow>
-            ))}
-          </ListCard>
-        )}
-      </Loaded>
+                {t('customers.money.receiveShort')}
+              </Button>
+            )}
+          </ActionRow>
+        ))}
+      </ListCard>
       {money.dialogs}
       {reminder.dialog}
     </>

@@ -87,7 +87,7 @@ function ChangeArticlesTab() {
   return (
     <>
       <SectionCard title={t('stockops.bulk.step1')}>
-        <ArticleChoiceBar form={filter} statuses={ARTICLE_STATUSES} />
+        <ArticleChoiceBar value={filter.values} onChange={filter.set} statuses={ARTICLE_STATUSES} />
         {!filtered && <Alert severity="info">{t('stockops.bulk.pickFilter')}</Alert>}
       </SectionCard>
       <SectionCard title={t('stockops.bulk.step2')}>

@@ -3,7 +3,6 @@ import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import Chip from '@mui/material/Chip';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { readAgain } from '#platform/readAgain.ts';
@@ -11,7 +10,7 @@ import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
 import { articleLink } from '#topics/footwear/articles.ts';
 import { pairsText } from '#topics/footwear/labels.ts';
-import { useAddressChoice } from '#ui/address.ts';
+import { useAddressChoice, useAddressFilter } from '#ui/address.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { CardGrid } from '#ui/CardGrid.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -21,7 +20,6 @@ import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { TabBar } from '#ui/TabBar.tsx';
-import { useForm } from '#ui/useForm.ts';
 import { DEAD_STOCK, deadStockQuery, LEFTOVER, leftoverQuery } from '../api.ts';
 import { ArticleChoiceBar } from '../kit/ArticleChoiceBar.tsx';
 import { ItemCard } from '../kit/cards.tsx';
@@ -31,6 +29,8 @@ import { ChipLine, pillStyle, StockToolChips } from '../kit/StockToolChips.tsx';
 import { formatBpOneDecimal, useCostText } from '../kit/texts.ts';
 import { ClearanceBar } from './ClearanceBar.tsx';
 import { DeadStockRow } from './DeadStockRow.tsx';
+
+const STATUSES = ['ACTIVE', 'CLEARANCE'] as const;
 
 export function DeadStockPage() {
   const t = useT();
@@ -69,9 +69,12 @@ function DeadStockCards({ rows, ticks }: { rows: DeadStockEntry[]; ticks: Ticks 
 function ByAgeTab() {
   const t = useT();
   const costText = useCostText();
-  const filter = useForm(NO_ARTICLE_CHOICE);
-  const list = useQuery(deadStockQuery(filter.values));
-  const [bucket, setBucket] = useState(0);
+  const [{ bucket, ...choice }, setFilter] = useAddressFilter(
+    { ...NO_ARTICLE_CHOICE, bucket: 0 },
+    { status: STATUSES },
+  );
+  const query = deadStockQuery(choice);
+  const list = useQuery(query);
   const ticks = useTicks();
   const rows = list.data?.rows.filter((row) => bucket === 0 || (row.bucket ?? 1) === bucket) ?? [];
   const chip = (value: number, label: string) => (
@@ -81,13 +84,13 @@ function ByAgeTab() {
       variant="outlined"
       aria-pressed={value === bucket}
       sx={pillStyle(value === bucket)}
-      onClick={() => setBucket(value)}
+      onClick={() => setFilter({ bucket: value })}
     />
   );
 
   return (
     <>
-      <ArticleChoiceBar form={filter} statuses={['ACTIVE', 'CLEARANCE']} />
+      <ArticleChoiceBar value={choice} onChange={setFilter} statuses={STATUSES} />
       <Loaded query={list}>
         {({ buckets, ladder, brokenExtraBp, ageBuckets }) => (
           <>
@@ -125,11 +128,7 @@ function ByAgeTab() {
           </>
         )}
       </Loaded>
-      <ClearanceBar
-        rows={rows}
-        ticks={ticks}
-        rowsNow={async () => (await readAgain(deadStockQuery(filter.values))).rows}
-      />
+      <ClearanceBar rows={rows} ticks={ticks} rowsNow={async () => (await readAgain(query)).rows} />
     </>
   );
 }

@@ -5,26 +5,28 @@ import { BrandCategoryFilter } from '#topics/footwear/BrandCategoryFilter.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
-import type { Form } from '#ui/useForm.ts';
 import type { ArticleChoice } from './filters.ts';
 
 export function ArticleChoiceBar({
-  form,
+  value,
+  onChange,
   statuses,
 }: {
-  form: Form<ArticleChoice>;
+  value: ArticleChoice;
+  onChange: (patch: Partial<ArticleChoice>) => void;
   statuses: readonly ArticleStatus[];
 }) {
   const t = useT();
   const { seasons } = useLookupMasters();
   return (
     <FilterBar>
-      <BrandCategoryFilter value={form.values} onChange={form.set} />
+      <BrandCategoryFilter value={value} onChange={onChange} />
       {seasons.length > 0 && (
         <OptionSelect
           label={t('stockops.bulk.kind.season')}
           options={withEmpty(t('common.all'), toOptions(seasons, String))}
-          {...form.field('season')}
+          value={value.season}
+          onChange={(season) => onChange({ season })}
         />
       )}
       <OptionSelect
@@ -33,7 +35,8 @@ export function ArticleChoiceBar({
           t('common.all'),
           toOptions(statuses, (status) => t(`stock.status.${status}`)),
         )}
-        {...form.field('status')}
+        value={value.status}
+        onChange={(status) => onChange({ status })}
       />
     </FilterBar>
   );

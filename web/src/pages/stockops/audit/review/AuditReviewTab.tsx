@@ -1,11 +1,12 @@
 import type { StockAuditDetail } from '@mirvo/domain/api/stockAudits.ts';
-import { MISSING_TREATMENTS, type MissingTreatment } from '@mirvo/domain/stockops.ts';
+import { MISSING_TREATMENTS } from '@mirvo/domain/stockops.ts';
 import Alert from '@mui/material/Alert';
 import Button from '@mui/material/Button';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
+import { useAddressChoice } from '#ui/address.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
@@ -24,7 +25,7 @@ const MISSING_LABELS = { SHORT: 'stockops.audit.missingShort', KEEP: 'stockops.a
 export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAuditDetail }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [missing, setMissing] = useState<MissingTreatment>('SHORT');
+  const [missing, setMissing] = useAddressChoice('missing', MISSING_TREATMENTS, 'SHORT');
   const [finishing, setFinishing] = useState(false);
   // Pairs whose scans still wait on this device would be written off as short, so they go first.
   const queue = useScanQueue(audit.id);
