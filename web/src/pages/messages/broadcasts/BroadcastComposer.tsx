@@ -13,6 +13,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -49,6 +50,7 @@ export function BroadcastComposer({
     message: festivalMessage(festivals, 'NEW_ARRIVAL'),
   });
   const draft = form.values;
+  useKeepTyped(form.isBegun);
   const [title, setTitle] = useState(kindLabel('NEW_ARRIVAL'));
   const [language, setLanguage] = useState(() => pickListedLanguage(currentLanguage(), LANGUAGES));
   const [checked, setChecked] = useState<Checked | null>(null);
@@ -135,6 +137,7 @@ export function BroadcastComposer({
           refresh={[['messaging']]}
           onSuccess={({ broadcast }) => {
             setChecked(null);
+            form.reset(draft);
             onSent(broadcast.id);
           }}
           onClose={() => setConfirming(false)}

@@ -12,6 +12,7 @@ import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -103,6 +104,8 @@ function BomEditor({ articleId, record }: { articleId: string; record: BomEditor
       success: t('common.saved'),
     },
   );
+
+  useKeepTyped(!record.bom && edits !== null && !saving.busy);
 
   return (
     <>
