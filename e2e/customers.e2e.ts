@@ -41,7 +41,7 @@ test('udhaar is reminded and received once despite a lost answer; an advance is 
   await shop.post('/repair', { id: randomUUID(), customerId, services: [{ name: 'Heel', charge: 120_00 }] });
   await page.reload();
   await button(page, 'WhatsApp reminder').click();
-  await expect.poll(handedOver).toEqual([expect.stringMatching(/Ravi Kumar.*₹1,000.00 is due/)]);
+  await expect.poll(handedOver).toEqual([expect.stringMatching(/Ravi Kumar.*balance at .* is ₹1,000.00/)]);
 
   await button(page, 'Receive').click();
   await dialog.getByLabel('Amount').fill('1001');

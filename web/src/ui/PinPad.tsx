@@ -71,7 +71,8 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
       event.preventDefault();
     }
   });
-  useEffect(() => {
+  // The first digit may come with the pad.
+  useLayoutEffect(() => {
     const listener = (event: KeyboardEvent) => onKeyDown(event);
     window.addEventListener('keydown', listener);
     return () => window.removeEventListener('keydown', listener);
