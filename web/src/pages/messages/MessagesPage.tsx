@@ -3,6 +3,7 @@ import { WHATSAPP_MODES } from '@mirvo/domain/shopSettings.ts';
 import Alert from '@mui/material/Alert';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
+import { type ComponentType, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useInvalidateOnSocketEvents } from '#platform/socket.ts';
@@ -12,6 +13,7 @@ import { ButtonRow } from '#ui/ButtonRow.tsx';
 import { ChoiceChips } from '#ui/ChoiceChips.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { Hint } from '#ui/Hint.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { KeptTab } from '#ui/KeptTab.tsx';
 import { toOptions } from '#ui/options.ts';
 import { PageHeader } from '#ui/PageHeader.tsx';
@@ -25,7 +27,14 @@ import { MessageLogTab } from './MessageLogTab.tsx';
 import { RemindersTab } from './reminders/RemindersTab.tsx';
 import { TemplatesTab } from './templates/TemplatesTab.tsx';
 
-const TABS = { reminders: RemindersTab, broadcasts: BroadcastsTab, templates: TemplatesTab, logs: MessageLogTab };
+type TabContent = ComponentType<{ onBegun: (isBegun: boolean) => void }>;
+
+const TABS: Record<'reminders' | 'broadcasts' | 'templates' | 'logs', TabContent> = {
+  reminders: RemindersTab,
+  broadcasts: BroadcastsTab,
+  templates: TemplatesTab,
+  logs: MessageLogTab,
+};
 
 export function MessagesPage() {
   const t = useT();
@@ -34,6 +43,8 @@ export function MessagesPage() {
     ['reminders', can('customers', 'approve') && 'broadcasts', can('settings') && 'templates', 'logs'] as const
   ).filter((tab) => tab !== false);
   const [tab, setTab] = useAddressChoice('tab', allowed, 'reminders');
+  const [offerBegun, setOfferBegun] = useState(false);
+  useKeepTyped(offerBegun);
   useInvalidateOnSocketEvents({
     'messaging.reminders': [MESSAGE_LOG],
     'broadcast.done': [broadcastListQuery.queryKey],
@@ -48,7 +59,7 @@ export function MessagesPage() {
         const Tab = TABS[each];
         return (
           <KeptTab key={each} shown={each === tab}>
-            <Tab />
+            <Tab onBegun={setOfferBegun} />
           </KeptTab>
         );
       })}

@@ -4,7 +4,7 @@ import { BOUGHT_WITHIN_DAYS, BROADCAST_KINDS, type BroadcastKind } from '@mirvo/
 import Button from '@mui/material/Button';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useLookupMasters } from '#platform/masters.ts';
 import { currentLanguage, useT } from '#platform/messages.ts';
 import { ButtonRow } from '#ui/ButtonRow.tsx';
@@ -13,7 +13,6 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
 import { FilterChips } from '#ui/FilterChips.tsx';
 import { Hint } from '#ui/Hint.tsx';
-import { useKeepTyped } from '#ui/keptPage.ts';
 import { LANGUAGE_OPTIONS } from '#ui/languageOptions.ts';
 import { namedOptions, toOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -37,9 +36,11 @@ interface Checked {
 
 export function BroadcastComposer({
   festivals,
+  onBegun,
   onSent,
 }: {
   festivals: readonly FestivalText[];
+  onBegun: (isBegun: boolean) => void;
   onSent: (id: string) => void;
 }) {
   const t = useT();
@@ -50,7 +51,7 @@ export function BroadcastComposer({
     message: festivalMessage(festivals, 'NEW_ARRIVAL'),
   });
   const draft = form.values;
-  useKeepTyped(form.isBegun);
+  useEffect(() => onBegun(form.isBegun), [onBegun, form.isBegun]);
   const [title, setTitle] = useState(kindLabel('NEW_ARRIVAL'));
   const [language, setLanguage] = useState(() => pickListedLanguage(currentLanguage(), LANGUAGES));
   const [checked, setChecked] = useState<Checked | null>(null);

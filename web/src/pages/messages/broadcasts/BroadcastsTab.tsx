@@ -18,7 +18,8 @@ import { BROADCAST_STATUS_TONE, broadcastTitle } from './broadcast.ts';
 import { BroadcastComposer } from './BroadcastComposer.tsx';
 import { BroadcastDialog } from './BroadcastDialog.tsx';
 
-export function BroadcastsTab() {
+/** `onBegun` hears whether there is an offer that is not sent. */
+export function BroadcastsTab({ onBegun }: { onBegun: (isBegun: boolean) => void }) {
   const t = useT();
   const allowed = useCurrentStaffRights().can('customers', 'approve');
   const festivals = useQuery({ ...festivalsQuery, enabled: allowed });
@@ -29,7 +30,7 @@ export function BroadcastsTab() {
 
   return (
     <>
-      <BroadcastComposer festivals={festivals.data ?? []} onSent={setOpenId} />
+      <BroadcastComposer festivals={festivals.data ?? []} onBegun={onBegun} onSent={setOpenId} />
       <SectionCard title={t('messages.bc.history')} flush>
         <Loaded query={history}>
           {(broadcasts) => (

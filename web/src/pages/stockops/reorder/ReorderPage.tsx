@@ -18,7 +18,6 @@ import { AppDialog } from '#ui/AppDialog.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { joinParts } from '#ui/format.ts';
-import { useKeepTyped } from '#ui/keptPage.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { namedOptions, withEmpty } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -73,7 +72,6 @@ export function ReorderPage() {
     },
     shownFigures(query, pairsOnOrder),
   );
-  useKeepTyped(Object.keys(edits).length > 0 && !orders.busy);
 
   function changeRounding(on: boolean) {
     filter.set({ roundToSets: on });
