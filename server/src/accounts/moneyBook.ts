@@ -11,7 +11,7 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import { BANK_MODES, type PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
-import { correctCash, dayBook, moneyBalances, openingBalances, requireOpenDay } from '#core/dayBook.ts';
+import { correctCash, dayBook, explainCounts, moneyBalances, openingBalances, requireOpenDay } from '#core/dayBook.ts';
 import { dayCloses } from '#core/dayCloses.ts';
 import { journalFields } from '#core/journal.ts';
 import type { Where } from '#core/query.ts';
@@ -131,5 +131,7 @@ export function setOpeningBalances(shop: ShopContext, rows: readonly OpeningBala
   // What keeps the earlier count changes the cash of the later one, too.
   const [from = '', to = from] = [...earlier.slice(0, 1), ...rows.slice(0, 1)].map(({ date }) => date).toSorted();
   keepNextCount(shop, to, () => keepNextCount(shop, from, replace));
+  const count = dayCloses.first(shop, { where: { id: { from } }, orderBy: 'id' });
+  if (count) explainCounts(shop, count.date);
   audit(shop, 'OPENING_BALANCES', { count: rows.length });
 }

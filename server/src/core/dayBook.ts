@@ -35,7 +35,7 @@ function record(shop: ShopContext, entry: Omit<DayBookEntry, 'id'>): DayBookEntr
   requireOpenDay(shop, entry.date);
   if (wholeNumber(entry.amount) < 0) throw refusal('AMOUNT_INVALID');
   const added = dayBook.add(shop, entry);
-  if (added.mode === 'CASH') explainCounts(shop, added);
+  if (added.mode === 'CASH') explainCounts(shop, added.date, added);
   return added;
 }
 
@@ -86,12 +86,21 @@ function explaining(difference: number, entries: readonly DayBookEntry[]): DayBo
   return [best, ...explaining(difference - netOf([best]), others)];
 }
 
+/** A bill's money goes back when it is cancelled. But it may never have come, as what is billed in its place may tell. */
+function explainingWithRefunds(difference: number, entries: readonly DayBookEntry[]): DayBookEntry[] {
+  const refunds = entries.filter(({ reversalOf }) => reversalOf);
+  const others = entries.filter(({ reversalOf }) => !reversalOf);
+  const replaced = [...refunds, ...explaining(difference - netOf(refunds), others)];
+  const moved = explaining(difference, entries);
+  const rest = (parts: readonly DayBookEntry[]) => Math.abs(difference - netOf(parts));
+  return rest(replaced) < rest(moved) ? replaced : moved;
+}
+
 /**
  * Cash that is entered late for a counted day had moved by the first count that it explains. If there is none, it moved
  * after the last. The day's late cash is judged anew with each entry, so that a mistake may be put right in any order.
  */
-function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
-  const { date, category, refNo, reversalOf } = entry;
+export function explainCounts(shop: ShopContext, date: string, added?: DayBookEntry): void {
   const opening = openingBalances.first(shop, { where: { kind: 'CASH' } });
   const isOpeningKnown = opening !== undefined && opening.date <= date;
   // Opening cash of a later day tells what lay in the drawer by then.
@@ -103,15 +112,17 @@ function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
     .toReversed();
   if (!countedAt) return;
 
-  // An expense that is cancelled was never paid, so it leaves the count that it was compared with.
-  const moved = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : entry;
-  const count = counts.find(({ closedAt }) => moved.createdAt < closedAt);
-  if (count) correctCash(shop, count.id, -netOf([entry]), { refNo });
+  if (added) {
+    // An expense that is cancelled was never paid, so it leaves the count that it was compared with.
+    const { category, reversalOf, refNo } = added;
+    const { createdAt } = category === 'EXPENSE' && reversalOf ? dayBook.get(shop, reversalOf) : added;
+    const count = counts.find(({ closedAt }) => createdAt < closedAt);
+    if (count) correctCash(shop, count.id, -netOf([added]), { refNo });
+  }
 
   const where = { mode: 'CASH' as const, date, createdAt: { above: countedAt } };
   const entered = dayBook.list(shop, { where }).filter((one) => !isOfCount(one));
   const ids = new Set<string | null>([null, ...entered.map(({ id }) => id)]);
-  // A bill's money goes back when it is cancelled, or had never come.
   const refunds = entered.filter((one) => one.category !== 'EXPENSE' && !ids.has(one.reversalOf));
   let late = [...standing(entered), ...refunds];
   const first = isOpeningKnown ? undefined : dayCloses.first(shop, { orderBy: 'id' });
@@ -121,7 +132,7 @@ function explainCounts(shop: ShopContext, entry: DayBookEntry): void {
     // What the first count found is the opening cash as well, if nobody has entered that. Then the day of the entry tells.
     const isFirst = day === first?.id;
     const found = netOf(lines.filter(({ createdAt }) => !isFirst || createdAt > closedAt));
-    const nearest = explaining(found - sumOf(entered, explainedBy), late);
+    const nearest = explainingWithRefunds(found - sumOf(entered, explainedBy), late);
     const parts = late.filter((one) => nearest.includes(one) || (isFirst && toIstDate(one.createdAt) > day));
     for (const one of entered) {
       const change = parts.includes(one) ? netOf([one]) : 0;

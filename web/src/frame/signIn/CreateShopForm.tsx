@@ -3,6 +3,7 @@ import { isValidGstin, isValidMobile, isWholeMobile } from '@mirvo/domain/identi
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
 import Button from '@mui/material/Button';
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { currentLanguage, useT } from '#platform/messages.ts';
 import { capitalsAndDigits } from '#ui/bindings.ts';
 import { CapitalsInput } from '#ui/CapitalsInput.tsx';
@@ -41,8 +42,11 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   const hasLine = Object.values(lines).includes(true);
 
   function submit() {
-    setSubmitted(true);
-    if (!name || !phoneValid || !state || !gstinValid || !hasLine) return;
+    flushSync(() => setSubmitted(true));
+    if (!name || !phoneValid || !state || !gstinValid || !hasLine) {
+      document.querySelector<HTMLElement>('main input[aria-invalid=true]')?.focus();
+      return;
+    }
     void creation.run({
       name,
       phone,
