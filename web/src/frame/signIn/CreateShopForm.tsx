@@ -44,7 +44,7 @@ export function CreateShopForm({ onBack, onCreated }: { onBack: () => void; onCr
   function submit() {
     flushSync(() => setSubmitted(true));
     if (!name || !phoneValid || !state || !gstinValid || !hasLine) {
-      document.querySelector<HTMLElement>('main input[aria-invalid=true]')?.focus();
+      document.querySelector<HTMLElement>('main [aria-invalid=true]:not([aria-hidden])')?.focus();
       return;
     }
     void creation.run({
