@@ -87,13 +87,19 @@ function explaining(difference: number, entries: readonly DayBookEntry[]): DayBo
 }
 
 /** A bill's money goes back when it is cancelled. But it may never have come, as what is billed in its place may tell. */
-function explainingWithRefunds(difference: number, entries: readonly DayBookEntry[]): DayBookEntry[] {
-  const refunds = entries.filter(({ reversalOf }) => reversalOf);
-  const others = entries.filter(({ reversalOf }) => !reversalOf);
-  const replaced = [...refunds, ...explaining(difference - netOf(refunds), others)];
-  const moved = explaining(difference, entries);
+function explainingWithRefunds(difference: number, late: readonly DayBookEntry[]): DayBookEntry[] {
+  const others = late.filter(({ reversalOf }) => !reversalOf);
   const rest = (parts: readonly DayBookEntry[]) => Math.abs(difference - netOf(parts));
-  return rest(replaced) < rest(moved) ? replaced : moved;
+  let refunds: DayBookEntry[] = [];
+  let nearest = explaining(difference, others);
+  for (const refund of late.filter(({ reversalOf }) => reversalOf)) {
+    const more = [...refunds, refund];
+    const parts = [...more, ...explaining(difference - netOf(more), others)];
+    if (rest(parts) >= rest(nearest)) continue;
+    refunds = more;
+    nearest = parts;
+  }
+  return nearest;
 }
 
 /**

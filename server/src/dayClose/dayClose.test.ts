@@ -216,34 +216,27 @@ it('leaves no trace of what was entered and undone after a count that was short'
   expect(await cash()).toEqual({ cash: 4700_00 });
 });
 
-it('takes a bill for counted whose cash was corrected after the count, and an expense once the opening cash is known', async () => {
+it('explains a short count by what is put right after it, and leaves a refund out of that', async () => {
   const shop = await openShop();
   const cash = async () => (await shop.get<CashInHand>('/accounts/cash-in-hand', { date: TODAY })).cash;
+  const cancel = ({ invoice }: Awaited<ReturnType<typeof sell>>) =>
+    shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong' });
   const pair = (await addArticle(shop)).pair();
-  const { invoice } = await sell(shop, [pair]);
-  await close(shop, { countedCash: 5400_00 });
+  const [returned, mistaken, twice] = [await sell(shop, [pair]), await sell(shop, [pair]), await sell(shop, [pair])];
+  await close(shop, { countedCash: 6400_00 });
   await spend(shop, { amount: 300_00 });
   await enterOpening(shop, 5000_00);
-  expect(await cash()).toBe(5400_00);
-  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Part of it was UPI' });
+  await cancel(twice);
+  await cancel(mistaken);
   await sell(shop, [pair], {
     payments: [
       { mode: 'CASH', amount: 700_00 },
       { mode: 'UPI', amount: 300_00 },
     ],
   });
+  expect(await cash()).toBe(6400_00);
+  await cancel(returned);
   expect(await cash()).toBe(5400_00);
-});
-
-it('explains a count that was short by cancelling the bill whose cash never came', async () => {
-  const shop = await openShop();
-  const pair = (await addArticle(shop)).pair();
-  await enterOpening(shop, 5000_00);
-  const [returned, mistaken] = [await sell(shop, [pair]), await sell(shop, [pair])];
-  await close(shop, { countedCash: 6000_00 });
-  for (const { invoice } of [mistaken, returned])
-    await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Billed twice' });
-  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 5000_00 });
 });
 
 it('takes an expense for counted that is entered the day after the first count, though nobody entered opening cash', async () => {
