@@ -86,20 +86,23 @@ function explaining(difference: number, entries: readonly DayBookEntry[]): DayBo
   return [best, ...explaining(difference - netOf([best]), others)];
 }
 
-/** A bill's money goes back when it is cancelled. But it may never have come, as what is billed in its place may tell. */
-function explainingWithRefunds(difference: number, late: readonly DayBookEntry[]): DayBookEntry[] {
+/**
+ * A bill's money goes back when it is cancelled. But it may never have come, as what is billed in its place may tell: those
+ * `refunds`, the best first.
+ */
+function explainingWithRefunds(
+  difference: number,
+  late: readonly DayBookEntry[],
+  refunds: readonly DayBookEntry[] = [],
+): DayBookEntry[] {
   const others = late.filter(({ reversalOf }) => !reversalOf);
-  const rest = (parts: readonly DayBookEntry[]) => Math.abs(difference - netOf(parts));
-  let refunds: DayBookEntry[] = [];
-  let nearest = explaining(difference, others);
-  for (const refund of late.filter(({ reversalOf }) => reversalOf)) {
-    const more = [...refunds, refund];
-    const parts = [...more, ...explaining(difference - netOf(more), others)];
-    if (rest(parts) >= rest(nearest)) continue;
-    refunds = more;
-    nearest = parts;
-  }
-  return nearest;
+  const partsWith = (some: typeof refunds) => [...some, ...explaining(difference - netOf(some), others)];
+  const rest = (some: typeof refunds) => Math.abs(difference - netOf(partsWith(some)));
+  const [best] = late
+    .filter((one) => one.reversalOf && !refunds.includes(one))
+    .map((one) => [...refunds, one])
+    .toSorted((a, b) => rest(a) - rest(b));
+  return best && rest(best) < rest(refunds) ? explainingWithRefunds(difference, late, best) : partsWith(refunds);
 }
 
 /**

@@ -216,16 +216,18 @@ it('leaves no trace of what was entered and undone after a count that was short'
   expect(await cash()).toEqual({ cash: 4700_00 });
 });
 
-it('explains a short count by what is put right after it, and leaves a refund out of that', async () => {
+it('explains a short count by what is put right after it, and not by a refund of the same evening', async () => {
   const shop = await openShop();
   const cash = async () => (await shop.get<CashInHand>('/accounts/cash-in-hand', { date: TODAY })).cash;
   const cancel = ({ invoice }: Awaited<ReturnType<typeof sell>>) =>
     shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong' });
   const pair = (await addArticle(shop)).pair();
-  const [returned, mistaken, twice] = [await sell(shop, [pair]), await sell(shop, [pair]), await sell(shop, [pair])];
-  await close(shop, { countedCash: 6400_00 });
+  const returned = await sell(shop, [{ ...pair, discount: 300_00 }]);
+  const [mistaken, twice] = [await sell(shop, [pair]), await sell(shop, [pair])];
+  await close(shop, { countedCash: 6100_00 });
   await spend(shop, { amount: 300_00 });
   await enterOpening(shop, 5000_00);
+  await cancel(returned);
   await cancel(twice);
   await cancel(mistaken);
   await sell(shop, [pair], {
@@ -234,8 +236,6 @@ it('explains a short count by what is put right after it, and leaves a refund ou
       { mode: 'UPI', amount: 300_00 },
     ],
   });
-  expect(await cash()).toBe(6400_00);
-  await cancel(returned);
   expect(await cash()).toBe(5400_00);
 });
 
