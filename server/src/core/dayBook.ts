@@ -86,23 +86,19 @@ function explaining(difference: number, entries: readonly DayBookEntry[]): DayBo
   return [best, ...explaining(difference - netOf([best]), others)];
 }
 
-/**
- * A bill's money goes back when it is cancelled. But it may never have come, as what is billed in its place may tell: those
- * `refunds`, the best first.
- */
-function explainingWithRefunds(
-  difference: number,
-  late: readonly DayBookEntry[],
-  refunds: readonly DayBookEntry[] = [],
-): DayBookEntry[] {
-  const others = late.filter(({ reversalOf }) => !reversalOf);
-  const partsWith = (some: typeof refunds) => [...some, ...explaining(difference - netOf(some), others)];
-  const rest = (some: typeof refunds) => Math.abs(difference - netOf(partsWith(some)));
-  const [best] = late
-    .filter((one) => one.reversalOf && !refunds.includes(one))
-    .map((one) => [...refunds, one])
-    .toSorted((a, b) => rest(a) - rest(b));
-  return best && rest(best) < rest(refunds) ? explainingWithRefunds(difference, late, best) : partsWith(refunds);
+/** A bill's money goes back when it is cancelled. But it may never have come, as what is billed in its place may tell. */
+function explainingWithRefunds(difference: number, late: readonly DayBookEntry[]): DayBookEntry[] {
+  const rest = (parts: readonly DayBookEntry[]) => Math.abs(difference - netOf(parts));
+  const replaced = late
+    .filter(({ reversalOf }) => reversalOf)
+    .map((refund) => [
+      refund,
+      ...explaining(
+        difference - netOf([refund]),
+        late.filter((one) => one !== refund),
+      ),
+    ]);
+  return [explaining(difference, late), ...replaced].reduce((best, parts) => (rest(parts) < rest(best) ? parts : best));
 }
 
 /**

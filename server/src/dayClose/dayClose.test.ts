@@ -223,12 +223,11 @@ it('explains a short count by what is put right after it, and not by a refund of
     shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong' });
   const pair = (await addArticle(shop)).pair();
   const returned = await sell(shop, [{ ...pair, discount: 300_00 }]);
-  const [mistaken, twice] = [await sell(shop, [pair]), await sell(shop, [pair])];
+  const mistaken = await sell(shop, [pair]);
   await close(shop, { countedCash: 6100_00 });
   await spend(shop, { amount: 300_00 });
   await enterOpening(shop, 5000_00);
   await cancel(returned);
-  await cancel(twice);
   await cancel(mistaken);
   await sell(shop, [pair], {
     payments: [

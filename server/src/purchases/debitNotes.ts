@@ -8,6 +8,7 @@ import type {
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { gstOf, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { rateBehindCost } from '@mirvo/domain/purchasing.ts';
+import { articles } from '#articles/records.ts';
 import { settleClaimsSentWith } from '#claims/supplierSide.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -123,6 +124,10 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
   const { id, bucket = 'GOOD', reason = null } = request;
   const { date, purchase, supplier, lines, amounts, gstInCost } = priceDebitNote(shop, request);
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
+  const costOf = (line: TaxedLine) => roundHalfAway((line.taxable + (gstInCost ? gstOf(line) : 0)) / line.qty);
+  // A bill's pairs go back at what they came for, and what damaged ones have lost is settled with their claims.
+  const mayLose = !purchase && bucket !== 'DAMAGED';
+  const lost = (line: TaxedLine) => line.qty * Math.max(0, articles.get(shop, line.articleId).cost - costOf(line));
   const note = debitNotes.insert(shop, {
     id,
     number: takeNumber(shop, 'DN', { date }).number,
@@ -138,6 +143,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     staffName: shop.staff.name,
     ...amounts,
     gstInCost,
+    belowCost: mayLose ? sumOf(lines, lost) : 0,
     locationId: purchase?.locationId ?? request.locationId ?? defaultLocation(shop).id,
     bucket,
     lines,
@@ -146,8 +152,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
   const { number, pairs, total, locationId } = note;
   const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
   for (const line of lines) {
-    const cost = roundHalfAway((line.taxable + (gstInCost ? gstOf(line) : 0)) / line.qty);
-    const change = { ...line, type: 'PURCHASE_RETURN', locationId, cost } as const;
+    const change = { ...line, type: 'PURCHASE_RETURN', locationId, cost: costOf(line) } as const;
     // A note against a bill names no location, and the bill's pairs may have been moved since.
     if (purchase) takeOut(shop, source, change, [bucket]);
     else moveStock(shop, source, [{ ...change, bucket, qty: -line.qty }]);
@@ -173,7 +178,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
 
 export function debitNoteRow(
   shop: ShopContext,
-  { lines, bucket, locationId, gstInCost, taxDate, total, ...note }: StoredDebitNote,
+  { lines, bucket, locationId, gstInCost, belowCost, taxDate, total, ...note }: StoredDebitNote,
 ): DebitNote {
   const heads = underHeads(shop, suppliers.get(shop, note.supplierId), gstOf(note));
   return { ...note, ...heads, total: ifCostSeen(shop, total) };

@@ -51,6 +51,8 @@ export interface StoredDebitNote extends DebitNoteHead, TaxRow, LateEntry {
   roundOff?: number;
   total: number;
   gstInCost: boolean;
+  /** What the pairs had cost more than their supplier gives for them. */
+  belowCost?: number;
   locationId: string;
   bucket: StockBucket;
   lines: TaxedLine[];

@@ -221,6 +221,13 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   const work = { id: randomUUID(), karigarId, stage: 'CUTTING', pairs: 5, ratePaise: 10_00 };
   await trial.post('/production/work', work);
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ expenses: 250_00 });
+
+  // Old pairs go back for less than they cost.
+  await buy();
+  const sizes = { '8': 1 };
+  const lines = [{ articleId: shoe.id, colour: 'Black', sizes, rate: 420_00 }];
+  await trial.post('/purchase-returns', { id: randomUUID(), supplierId: supplier.id, lines });
+  expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1780_00 });
 });
 
 it('names an offer on the whole bill among those that gave a discount', async () => {

@@ -15,6 +15,7 @@ import { giftsIn } from '#exchange/moneyInBill.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
 import { workWithoutOrder } from '#production/orderView.ts';
+import { debitNotes } from '#purchases/records.ts';
 import { billsOf, sumField } from '#sales/figures.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
 import { salesFigures, soldPairs } from '../soldPairs.ts';
@@ -108,6 +109,9 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
         amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0),
       })),
       ...unpaidPairs(shop, period),
+      ...debitNotes
+        .list(shop, { where: { date: period, belowCost: { above: 0 } } })
+        .map(({ date, belowCost = 0 }) => ({ date, amount: belowCost })),
     ],
     monthOf,
   );
