@@ -99,6 +99,7 @@ export function DashboardPage() {
   const { data: summary, error, refetch } = useQuery(dashboardQuery);
   useInvalidateOnSocketEvents({
     'invoice.created': STALE,
+    'invoice.cancelled': STALE,
     'dayclose.saved': STALE,
     'approval.requested': STALE,
     'approval.decided': STALE,

@@ -34,7 +34,12 @@ export function useDayClosing() {
   const isReplaced =
     answer && fetched.dataUpdatedAt > answer.at && fetched.data?.closed?.countedCash !== answer.dayClose.countedCash;
   if (answer && (isReplaced || answer.preview.date !== date)) setAnswer(null);
-  useInvalidateOnSocketEvents({ 'invoice.created': [['dayclose', 'preview']], 'dayclose.saved': [['dayclose']] });
+  const preview = [['dayclose', 'preview']];
+  useInvalidateOnSocketEvents({
+    'invoice.created': preview,
+    'invoice.cancelled': preview,
+    'dayclose.saved': [['dayclose']],
+  });
 
   const closed = answer?.dayClose ?? fetched.data?.closed;
 

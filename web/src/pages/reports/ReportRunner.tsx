@@ -30,7 +30,7 @@ import { reportParts, type ReportParts } from './reportParts.ts';
 function useReportRun(code: string, params: object) {
   const { data, error, refetch } = useQuery(reportQuery(code, params));
   const stale = [['reports', 'run', code]];
-  useInvalidateOnSocketEvents({ 'invoice.created': stale, 'dayclose.saved': stale });
+  useInvalidateOnSocketEvents({ 'invoice.created': stale, 'invoice.cancelled': stale, 'dayclose.saved': stale });
   const [latest, setLatest] = useState<ReportResult>();
   if (data?.code === code && data !== latest) setLatest(data);
   return { data: latest, error, refetch, isPlaceholderData: data !== latest };
