@@ -125,9 +125,11 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
   const { date, purchase, supplier, lines, amounts, gstInCost } = priceDebitNote(shop, request);
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
   const costOf = (line: TaxedLine) => roundHalfAway((line.taxable + (gstInCost ? gstOf(line) : 0)) / line.qty);
-  // A bill's pairs go back at what they came for, and what damaged ones have lost is settled with their claims.
-  const mayLose = !purchase && bucket !== 'DAMAGED';
-  const lost = (line: TaxedLine) => line.qty * Math.max(0, articles.get(shop, line.articleId).cost - costOf(line));
+  const lost = (line: TaxedLine) => {
+    const article = articles.get(shop, line.articleId);
+    const isBelow = (line.rate ?? 0) < rateBehindCost(article, shop.settings, date, supplier);
+    return isBelow ? line.qty * (article.cost - costOf(line)) : 0;
+  };
   const note = debitNotes.insert(shop, {
     id,
     number: takeNumber(shop, 'DN', { date }).number,
@@ -143,7 +145,8 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     staffName: shop.staff.name,
     ...amounts,
     gstInCost,
-    belowCost: mayLose ? sumOf(lines, lost) : 0,
+    // A bill's own pairs go back at what they came for.
+    belowCost: purchase ? 0 : sumOf(lines, lost),
     locationId: purchase?.locationId ?? request.locationId ?? defaultLocation(shop).id,
     bucket,
     lines,

@@ -225,8 +225,14 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   // Old pairs go back for less than they cost.
   await buy();
   const sizes = { '8': 1 };
-  const lines = [{ articleId: shoe.id, colour: 'Black', sizes, rate: 420_00 }];
-  await trial.post('/purchase-returns', { id: randomUUID(), supplierId: supplier.id, lines });
+  const sendBack = (fields: object) =>
+    trial.post('/purchase-returns', {
+      id: randomUUID(),
+      supplierId: supplier.id,
+      lines: [{ articleId: shoe.id, colour: 'Black', sizes, ...fields }],
+    });
+  await sendBack({ rate: 420_00 });
+  await sendBack({});
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1780_00 });
 });
 
