@@ -107,7 +107,7 @@ export const invoices = collection<StoredInvoice>('invoices', {
 
 export const invoiceLines = collection<StoredInvoiceLine>('invoiceLines', {
   // The third tells when an article was last sold.
-  indexes: ['invoiceId', 'date', ['articleId', 'status', 'date'], 'variantId', 'familyMemberId'],
+  indexes: ['invoiceId', 'date', ['articleId', 'status', 'returnedQty', 'date'], 'variantId', 'familyMemberId'],
 });
 
 /** Numbers of a bill series that carry no bill. */

@@ -230,6 +230,8 @@ test('the alerts name broken runs, low sizes and stock that lies unsold', async 
     { missing: ['6', '8'], missingCore: ['8'], remaining: 12 },
   ]);
   expect(await shop.get('/stock/low')).toMatchObject([{ low: ['9'], lowAt: 2 }]);
+  await shop.put(`/articles/${shoe.id}`, { status: 'CLEARANCE', clearancePrice: 600_00 });
+  expect([...(await shop.get<[]>('/stock/broken-runs')), ...(await shop.get<[]>('/stock/low'))]).toEqual([]);
 
   const stockedLongAgo = async (name: string) => {
     const pair = (await addArticle(shop, { name, sizes: ['7'], stock: 0 })).pair();
@@ -239,6 +241,7 @@ test('the alerts name broken runs, low sizes and stock that lies unsold', async 
   };
   const toppedUp = await stockedLongAgo('Topped up');
   await count(shop, [toppedUp, 6]);
+  await bookExchange(shop, returnOf(await sell(shop, [toppedUp])));
   const { invoice } = await sell(shop, [toppedUp]);
   await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong article' });
   await sell(shop, [await stockedLongAgo('Sold today')]);
