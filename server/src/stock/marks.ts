@@ -102,14 +102,15 @@ export function countStickersBack(shop: ShopContext, variantId: string, sticker:
 }
 
 /**
- * The stickers of pairs that have just left for another place. Nobody can relabel them there, or count them. Of the older
- * ones, as many stay as the pairs left behind can bear.
+ * The stickers of pairs that have just left for another place, where no new label reaches them. Of the older ones, as many
+ * stay as the pairs left behind can bear; but where only some had them, the cashier is to look at the pairs left, too.
  */
 export function sendStickers(shop: ShopContext, variantId: string, pairs: number): Stickers[] {
   const { article, variant } = getPair(shop, variantId);
   const left = Math.max(0, pairsHere(shop, variantId));
   const older = oldMrpPairs(variant, left + pairs);
-  const sent = Math.max(0, older - left);
+  const isUnsure = older < left + pairs && left > 1;
+  const sent = Math.max(0, older - (isUnsure ? left - 1 : left));
   variants.update(shop, variantId, { oldMrpQty: older - sent });
   return [
     { mrp: variant.oldMrp ?? 0, pairs: sent },
