@@ -44,7 +44,7 @@ const COUNTED: readonly StockMoveType[] = ['OPENING', 'ADJUST', 'AUDIT'];
  */
 function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly ArticleRow[]): void {
   const made = variants.list(shop, { where: { articleId: article.id } });
-  const counted = stockMoves.sumBy(shop, 'qty', ['colour'], {
+  const counted = stockMoves.sumBy(shop, 'qty', ['colour', 'type'], {
     where: { articleId: article.id, type: { in: COUNTED } },
   });
   const entered = new Set(counted.filter(({ total }) => total > 0).map(({ colour }) => colour));
