@@ -239,10 +239,11 @@ it('gives a composition shop its turnover, and the returns of the months before,
   expect(await shop.get('/gst/gstr3b', JUNE)).toMatchObject({ outward: { taxable: 952_38 } });
   await shop.put('/shops/current/settings', { gstMode: 'UNREGISTERED' });
   expect(await shop.get('/gst/gstr3b', JUNE)).toMatchObject({ outward: { taxable: 952_38 } });
-  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   expect((await shop.send('GET', `/gst/gstr1/xlsx?from=${JUNE.from}&to=${JUNE.to}`)).status).toBe(200);
+  await sell(shop, [pair()]);
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   expect(await shop.get('/reports/gst-turnover', JUNE)).toMatchObject({
-    rows: [{ month: '2026-06', netValue: 1952_38, gst: 47_62 + 10_00 }],
+    rows: [{ month: '2026-06', netValue: 1000_00, gst: 10_00 }],
     meta: { hasReturns: true },
   });
 
@@ -250,11 +251,12 @@ it('gives a composition shop its turnover, and the returns of the months before,
   const later = await shop.signIn(shop.staff.id, OWNER_PIN);
   await bookExchange(later, returnOf(taxed));
   await sell(later, [pair()]);
+  await bookExchange(later, returnOf(null, { variantId: pair().variantId, unitPrice: 400_00 }));
   const july = { from: '2026-07-01', to: '2026-07-31' };
   expect(await failureOf(later.get('/gst/gstr1', july))).toMatchObject({ status: 409, code: 'GST_NOT_REGULAR' });
   await later.put('/shops/current/settings', { gstMode: 'REGULAR' });
   expect(await later.get('/reports/gst-turnover', july)).toMatchObject({
-    rows: [{ month: '2026-07', value: 1000_00, retValue: 952_38, gst: 10_00 }],
+    rows: [{ month: '2026-07', value: 1000_00, retValue: 400_00, gst: 6_00 }],
     meta: { gstMode: 'COMPOSITION', hasReturns: false },
   });
 });
