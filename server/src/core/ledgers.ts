@@ -66,12 +66,15 @@ function partyLedger<Account extends string, Type extends string>(
       post(shop, source, ...lines);
     },
 
-    /** Undoes every line of the source's document, or only those of one party, with lines of the given type. */
+    /**
+     * Undoes every line of the source's document, or only those of one party, with lines of the given type, last first: a
+     * payment is taken back before its bill, so that nothing else is paid with it meanwhile.
+     */
     reverse(shop: ShopContext, source: JournalSource, type: Type, partyId?: string): Entry[] {
       const lines = entries.list(shop, { where: { ...linesOf(source).where, partyId } });
-      const reversals = standing(lines.filter((entry) => !SET_OFF_TYPES.includes(entry.type))).map((entry) =>
-        reverseLine(shop, source, type, entry),
-      );
+      const reversals = standing(lines.filter((entry) => !SET_OFF_TYPES.includes(entry.type)))
+        .toReversed()
+        .map((entry) => reverseLine(shop, source, type, entry));
       for (const id of new Set(reversals.map((entry) => entry.partyId)))
         for (const follow of afterBooking) follow(shop, source, id);
       return reversals;
