@@ -4,7 +4,6 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, requireOpenDay, totalOf } from '#core/dayBook.ts';
-import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
@@ -13,7 +12,7 @@ import { contactOf, documentCustomer } from '#customers/records.ts';
 import { lapsedPoints, pointsBalance, postPoints } from '#offers/loyalty.ts';
 import { postSale } from '#sales/postSale.ts';
 import { invoices } from '#sales/records.ts';
-import { keepAsBalance } from './creditBalance.ts';
+import { bookCredit } from './creditBalance.ts';
 import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 import { takePairsBack } from './returnedPairs.ts';
@@ -112,7 +111,7 @@ function postNewBill(
 
 /** Books the part of the credit that the new pairs did not use. */
 export function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refund }: NoteRequest): void {
-  const { number, invoiceNo, customerId, customer, refundAmount } = note;
+  const { customerId, customer, refundAmount, udhaarAdjusted, balanceAmount: balance } = note;
   const source = creditNoteSource(note);
   if (totalOf(refund) !== refundAmount)
     throw refusal('REFUND_MISMATCH', { refund: refundAmount, given: totalOf(refund) });
@@ -124,12 +123,7 @@ export function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refun
     customerId,
   });
   if (!customerId) return;
-  customerLedger.post(
-    shop,
-    { ...source, noteCode: 'CN_ADJUST', noteParams: { number, invoiceNo } },
-    { partyId: customerId, account: 'UDHAAR', type: 'RETURN_ADJUST', amount: -note.udhaarAdjusted },
-  );
-  keepAsBalance(shop, note, customerId, note.balanceAmount);
+  bookCredit(shop, note, customerId, { udhaarAdjusted, balance });
   postPoints(shop, source, customerId, 'REVERSAL', -note.loyaltyReversed);
 }
 
