@@ -180,6 +180,16 @@ test('a pair bought on udhaar does not turn into cash by being exchanged first',
   expect(books()).toMatchObject({ cash: 400_00, UDHAAR: 600_00 });
   await bookExchange(shop, returnOf(other));
   expect(books()).toMatchObject({ cash: 0, UDHAAR: 0 });
+
+  // What is owed for a dearer pair alone is set off with that pair, and not left for when nothing else comes back.
+  const dear = (await addArticle(shop, { mrp: 1200_00 })).pair();
+  const owing = (amount: number) => [{ mode: 'UDHAAR' as const, amount }];
+  const two = await sell(shop, [{ ...seven, qty: 2 }], { customerId: customer.id, payments: owing(2000_00) });
+  const newLines = [{ variantId: dear.variantId, qty: 1 }];
+  const { exchange: onTop } = await bookExchange(shop, returnOf(two, {}, { newLines, payments: owing(200_00) }));
+  await bookExchange(shop, returnOf(onTop));
+  await bookExchange(shop, returnOf(two));
+  expect(books()).toMatchObject({ cash: 0, UDHAAR: 0 });
 });
 
 test.for([
@@ -331,6 +341,9 @@ test.for([
   };
   expect(await swap(small, '8')).toMatchObject({ toPay: dearer, refund: 0 });
   expect(await swap(large, '7')).toMatchObject({ toPay: 0, refund: dearer });
+  const newLines = [{ variantId: shoe.pair('8').variantId, qty: 1 }];
+  const { exchange } = await bookExchange(shop, returnOf(small, {}, { newLines }));
+  expect(exchange && (await swap(exchange, '7'))).toMatchObject({ toPay: 0, refund: dearer });
 });
 
 test('a swapped pair costs no more than its sticker, which its paper then names', async () => {

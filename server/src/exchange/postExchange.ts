@@ -11,7 +11,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf, documentCustomer } from '#customers/records.ts';
 import { lapsedPoints, pointsBalance, postPoints } from '#offers/loyalty.ts';
 import { postSale } from '#sales/postSale.ts';
-import { invoices } from '#sales/records.ts';
+import { invoiceLines, invoices } from '#sales/records.ts';
 import { bookCredit } from './creditBalance.ts';
 import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
@@ -102,11 +102,16 @@ function postNewBill(
   requireRight(shop, ['billing', 'create']);
   if (!id) throw refusal('VALIDATION');
   const points = total > 0 ? Math.floor((loyaltyReversed * credit) / total) : 0;
-  return postSale(
+  const posted = postSale(
     shop,
     { ...newBill.sale, id, payments, dueDate, expectTotal },
     { quote: newBill.quote, series, exchange: { invoiceId, credit, points } },
   );
+  // Whoever swaps them once more pays as under that offer.
+  posted.lines.forEach((line, index) => {
+    invoiceLines.update(shop, line.id, { swappedUnder: newBill.taken[index]?.swappedUnder });
+  });
+  return posted;
 }
 
 /** Books the part of the credit that the new pairs did not use. */

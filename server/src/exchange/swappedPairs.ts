@@ -18,6 +18,7 @@ export interface TakenPairs extends NewLine {
   asked: number;
   oldMrp?: boolean;
   agreedTotal?: number;
+  swappedUnder?: OfferKind | undefined;
 }
 
 /** What a customer pays for one pair at this price, which in some shops is without its GST. */
@@ -56,7 +57,7 @@ export function priceSwaps(
       const sold = invoiceLines.find(shop, line?.invoiceLineId);
       if (!line || sold?.bucket === 'SECONDS') return [];
       const worth = sumOf([line, ...more], (one) => one.total) + (index === 0 ? roundOff : 0);
-      const offer = invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
+      const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
       return { ...line, qty: sumOf([line, ...more], ({ qty }) => qty), worth, offer, sold };
     },
   );
@@ -84,17 +85,15 @@ export function priceSwaps(
         const { sold } = old;
         const isMarked = oldMrp && sold !== undefined;
         const sticker = (isMarked && variant.oldMrp) || mrpOf(article, variant.size);
+        const compared = [[mrpOf(article, old.size), mrpOf(article, variant.size)] as const];
         // A pair that was swapped before did not cost what its own sticker said.
-        const [was, now] =
-          isMarked && !invoice?.originalInvoiceId
-            ? [sold.mrp, sticker]
-            : [mrpOf(article, old.size), mrpOf(article, variant.size)];
+        if (isMarked && !invoice?.originalInvoiceId) compared.push([sold.mrp, sticker]);
         const price = (mrp: number) => taken * priceWithGst(shop, article, sellingPrice(article, mrp), 0);
         const agreedTotal = Math.min(
-          inOtherSize(worth, price(was), price(now), old.offer),
+          ...compared.map(([was, now]) => inOtherSize(worth, price(was), price(now), old.offer)),
           taken * priceWithGst(shop, article, sticker, 0),
         );
-        return { variantId, qty: taken, asked, oldMrp: isMarked, agreedTotal };
+        return { variantId, qty: taken, asked, oldMrp: isMarked, agreedTotal, swappedUnder: old.offer };
       });
     return wanted > 0 ? [...swapped, { variantId, qty: wanted, asked, oldMrp }] : swapped;
   });
