@@ -7,7 +7,8 @@ import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation } from '#masters/records.ts';
-import { invoiceLines, type StoredInvoice } from '#sales/records.ts';
+import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
+import type { ReturnedLine } from './records.ts';
 import type { Credit } from './valueReturns.ts';
 
 type NewLine = ExchangeRequest['newLines'][number];
@@ -18,7 +19,7 @@ export interface TakenPairs extends NewLine {
   asked: number;
   oldMrp?: boolean;
   agreedTotal?: number;
-  swappedUnder?: OfferKind | undefined;
+  swappedUnder?: StoredInvoiceLine['swappedUnder'];
 }
 
 /** What a customer pays for one pair at this price, which in some shops is without its GST. */
@@ -33,67 +34,82 @@ const priceWithGst = (
 export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): number =>
   priceWithGst(shop, article, mrpOf(article, variant.size));
 
-/** What the customer would have paid for the other size, under the offer that the pair was bought with. */
-function inOtherSize(paid: number, from: number, to: number, offer: OfferKind | undefined): number {
+/** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
+interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty'> {
+  worth: number;
+  sold: StoredInvoiceLine | undefined;
+  /** The one that they were bought with. */
+  offer: OfferKind | undefined;
+}
+
+/** Seconds are left out: a good pair for one of them is no swap. */
+function pairsToSwap(shop: ShopContext, invoice: StoredInvoice | null, { lines, total }: Credit): OldPairs[] {
+  const exact = sumOf(lines, (line) => line.total);
+  // The new bill is rounded by itself. Within the price of a pair, the difference could change its rate of GST.
+  const roundOff = roundToRupeeStep(exact, shop.settings.roundingStepRupees) === total ? 0 : total - exact;
+  return [...Map.groupBy(lines, (line) => line.invoiceLineId ?? line.variantId).values()].flatMap((own, index) => {
+    const [line] = own;
+    const sold = invoiceLines.find(shop, line?.invoiceLineId);
+    if (!line || sold?.bucket === 'SECONDS') return [];
+    const worth = sumOf(own, (one) => one.total) + (index === 0 ? roundOff : 0);
+    const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
+    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, sold, offer };
+  });
+}
+
+/** What was paid at one price comes to this at another, under the same offer. */
+function atPrice(paid: number, from: number, to: number, offer: OfferKind | undefined): number {
   if (offer === 'FIXED_PRICE') return paid;
   return offer === 'AMOUNT_OFF' ? Math.max(0, paid + to - from) : roundHalfAway((paid * to) / from);
 }
 
 /**
- * A pair taken for one of the same article costs what that one did, as far as the two sizes cost the same: the customer has
- * had the discount already. But nothing is sold above its sticker. A good pair for one of the seconds is no such swap.
+ * A pair taken for one of the same article costs what that one did, but for what the two sizes differ by today: the customer
+ * has had the discount already. And nothing is sold above its sticker, which may be an `oldMrp`.
  */
+function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pair, oldMrp: number | null): number {
+  const { qty, worth, sold, offer } = old;
+  const mrp = mrpOf(article, variant.size);
+  const asked = (price: number) => qty * priceWithGst(shop, article, price, 0);
+  const inPlaceOf = (was: number, now: number) =>
+    atPrice(worth, asked(sellingPrice(article, was)), asked(sellingPrice(article, now)), offer);
+  return Math.min(
+    asked(oldMrp ?? mrp),
+    inPlaceOf(mrpOf(article, old.size), mrp),
+    // A pair that was swapped before did not cost what its own sticker said.
+    oldMrp && sold && sold.swappedUnder === undefined ? inPlaceOf(sold.mrp, oldMrp) : Infinity,
+  );
+}
+
 export function priceSwaps(
   shop: ShopContext,
   invoice: StoredInvoice | null,
-  { lines, total }: Credit,
+  credit: Credit,
   newLines: readonly NewLine[],
 ): TakenPairs[] {
-  const exact = sumOf(lines, (line) => line.total);
-  // The new bill is rounded by itself. Within the price of a pair, the difference could change its rate of GST.
-  const roundOff = roundToRupeeStep(exact, shop.settings.roundingStepRupees) === total ? 0 : total - exact;
-  const back = [...Map.groupBy(lines, (line) => line.invoiceLineId ?? line.variantId).values()].flatMap(
-    ([line, ...more], index) => {
-      const sold = invoiceLines.find(shop, line?.invoiceLineId);
-      if (!line || sold?.bucket === 'SECONDS') return [];
-      const worth = sumOf([line, ...more], (one) => one.total) + (index === 0 ? roundOff : 0);
-      const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
-      return { ...line, qty: sumOf([line, ...more], ({ qty }) => qty), worth, offer, sold };
-    },
-  );
-
+  const back = pairsToSwap(shop, invoice, credit);
   return newLines.flatMap(({ variantId, qty }, asked) => {
     const pair = getPair(shop, variantId);
-    const { article, variant } = pair;
+    const { colour, size, articleId } = pair.variant;
     const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
-    const pairs = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
-    const oldMrp = areAtOldMrp(pairs, inShop, inShop.stockQty);
-    const likeness = (old: (typeof back)[number]) =>
-      Number(old.colour === variant.colour) + Number(old.size === variant.size);
+    const inAll = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
+    const oldMrp = areAtOldMrp(inAll, inShop, inShop.stockQty);
+    const likeness = (old: OldPairs) => Number(old.colour === colour) + Number(old.size === size);
     let wanted = qty;
     const swapped = back
-      .filter((old) => old.articleId === article.id)
+      .filter((old) => old.articleId === articleId)
       .toSorted((a, b) => likeness(b) - likeness(a))
       .flatMap((old) => {
-        const taken = Math.min(wanted, old.qty);
-        if (taken === 0) return [];
-        const worth = roundHalfAway((old.worth * taken) / old.qty);
-        wanted -= taken;
-        old.qty -= taken;
+        const pairs = Math.min(wanted, old.qty);
+        if (pairs === 0) return [];
+        const worth = roundHalfAway((old.worth * pairs) / old.qty);
+        wanted -= pairs;
+        old.qty -= pairs;
         old.worth -= worth;
         // Without its bill, nobody knows which sticker the old pair bore.
-        const { sold } = old;
-        const isMarked = oldMrp && sold !== undefined;
-        const sticker = (isMarked && variant.oldMrp) || mrpOf(article, variant.size);
-        const compared = [[mrpOf(article, old.size), mrpOf(article, variant.size)] as const];
-        // A pair that was swapped before did not cost what its own sticker said.
-        if (isMarked && !invoice?.originalInvoiceId) compared.push([sold.mrp, sticker]);
-        const price = (mrp: number) => taken * priceWithGst(shop, article, sellingPrice(article, mrp), 0);
-        const agreedTotal = Math.min(
-          ...compared.map(([was, now]) => inOtherSize(worth, price(was), price(now), old.offer)),
-          taken * priceWithGst(shop, article, sticker, 0),
-        );
-        return { variantId, qty: taken, asked, oldMrp: isMarked, agreedTotal, swappedUnder: old.offer };
+        const isMarked = oldMrp && old.sold !== undefined;
+        const total = agreedTotal(shop, { ...old, qty: pairs, worth }, pair, isMarked ? pair.variant.oldMrp : null);
+        return { variantId, qty: pairs, asked, oldMrp: isMarked, agreedTotal: total, swappedUnder: old.offer ?? null };
       });
     return wanted > 0 ? [...swapped, { variantId, qty: wanted, asked, oldMrp }] : swapped;
   });

@@ -54,8 +54,8 @@ export interface BilledLine extends SaleDocumentLine, Required<Omit<InvoiceLine,
   stockedOn: string | null;
   /** Of the whole line. */
   cost?: number;
-  /** On pairs taken for others of their article: the offer that those were bought with. */
-  swappedUnder?: OfferKind;
+  /** On pairs taken for others of their article: the offer that those were bought with, if any. */
+  swappedUnder?: OfferKind | null;
 }
 
 export interface StoredPayment extends Required<InvoicePayment> {
