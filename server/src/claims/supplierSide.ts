@@ -20,7 +20,7 @@ function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): St
   return claim;
 }
 
-/** Where the books have the pair that came in when its claim was settled, at the exchange desk or with its cancelled bill. */
+/** Where the books have the pair that came in with the claim, at the exchange desk or with its cancelled bill. */
 function placeInStock(shop: ShopContext, claim: StoredClaim): StockPlace | null {
   const { pairInStock, cameBackWith: refId, variantId } = claim;
   if (!refId || !variantId) return pairInStock ? placeOfPair(shop, claim, 'DAMAGED') : null;

@@ -11,7 +11,7 @@ import { creditNotes, creditNoteSource, type StoredCreditNote } from './records.
 export const aboutReturn = ({ noBill, invoiceNo }: Pick<StoredCreditNote, 'noBill' | 'invoiceNo'>) =>
   ({ noteCode: noBill ? 'CN_ISSUED_NOBILL' : 'CN_ISSUED', noteParams: { invoiceNo } }) as const;
 
-/** Credit that pays for no new pairs sets off udhaar. The rest goes into the account, from which any later bill can spend it. */
+/** Credit that pays for no new pair sets off udhaar. Any later bill can spend the rest from the customer's account. */
 export function bookCredit(
   shop: ShopContext,
   note: StoredCreditNote,
@@ -32,7 +32,7 @@ export function bookCredit(
   );
 }
 
-/** When the new bill of an exchange is cancelled, the credit that paid for it returns to its note, as if nothing had been taken. */
+/** When the new bill of an exchange is cancelled, its credit returns to the note, as if no new pair had been taken. */
 export function giveCreditBack(shop: ShopContext, exchangeInvoiceId: string): void {
   const note = creditNotes.first(shop, { where: { exchangeInvoiceId } });
   if (!note) return;

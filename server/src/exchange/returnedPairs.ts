@@ -5,7 +5,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock } from '#core/stockJournal.ts';
 import { invoiceLines } from '#sales/records.ts';
 import { countStickersBack } from '#stock/marks.ts';
-import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
+import { creditNoteSource, type StoredCreditNote, type ReturnedLine } from './records.ts';
 
 const moveType = ({ kind }: StoredCreditNote): StockMoveType => (kind === 'EXCHANGE' ? 'EXCHANGE_IN' : 'SALE_RETURN');
 

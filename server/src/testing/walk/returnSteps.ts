@@ -4,7 +4,7 @@ import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
 import { roundToRupeeStep } from '@mirvo/domain/gst.ts';
 import { expect } from 'vitest';
 import { addClaim, bookExchange, returnOf } from '../afterSales.ts';
-import { inCash, NothingYet, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
+import { inCash, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
 
 async function bringBack(world: World): Promise<number> {
   const { shop, pick, chance, bills, notes, shoes } = world;
