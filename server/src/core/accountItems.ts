@@ -68,9 +68,10 @@ export function accountItems<Entry extends LedgerEntry>(
     change = 0;
 
     const touched = [...new Set([...open, item, ...item.shares.keys()])];
-    const debts = touched.filter((one) => one.open > 0).sort((a, b) => payBy(a.entry).localeCompare(payBy(b.entry)));
+    const debts = touched.filter((one) => one.open > 0);
     // The latest first: a pair that was taken in an exchange pays for itself before those of the first bill.
     if (item.open < 0) for (const debt of debts.toReversed()) pay(debt, item, meantFor(item.entry, debt.entry));
+    debts.sort((a, b) => payBy(a.entry).localeCompare(payBy(b.entry)));
     for (const payment of touched) for (const debt of debts) pay(debt, payment);
     open = touched.filter((one) => one.open !== 0);
   });
