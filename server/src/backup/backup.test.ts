@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
@@ -7,10 +7,11 @@ import { gzipSync } from 'node:zlib';
 import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { afterAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { takeCode } from '#core/numbering.ts';
 import { replaceShopRecords } from '#core/shopDump.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
-import { apiClient, failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { apiClient, codeOf, failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
 import { readBooks } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -19,8 +20,14 @@ import { seal, sealBackup } from './fileFormat.ts';
 import { backupKey } from './shelf.ts';
 import { takeNightlyBackups } from './takeBackup.ts';
 
-const disk = vi.hoisted(() => ({ bavail: Infinity, bsize: 1 }));
-vi.mock('node:fs', async (load) => ({ ...(await load<object>()), statfsSync: () => disk }));
+const disk = vi.hoisted(() => ({ free: () => Infinity }));
+vi.mock('node:fs', async (load) => ({
+  ...(await load<object>()),
+  statfsSync: () => ({ bavail: disk.free(), bsize: 1 }),
+}));
+afterEach(() => {
+  disk.free = () => Infinity;
+});
 
 const folder = mkdtempSync(join(tmpdir(), 'mirvo-backups-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -52,8 +59,10 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
   const photo = new File([Buffer.from('ffd8ffe0', 'hex')], 'logo.jpg');
   const { file } = await shop.upload<{ file: string }>('/uploads/logo', photo);
   const cashier = await shop.addStaff('CASHIER');
+  const dismissed = await shop.addStaff('SALESMAN');
   const { bytes } = await backUp(shop);
   expect(bytes.includes('Oxford')).toBe(false);
+  await shop.put(`/staff/${dismissed.staff.id}`, { name: dismissed.staff.name, active: false });
 
   await sell(shop, [pair]);
   const pairedSince = await shop.pairDevice();
@@ -69,6 +78,7 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
   expect((await failureOf(elsewhere.get('/shops/current'))).code).toBe('UNAUTHORIZED');
   expect((await failureOf(apiClient(server.url).post('/auth/refresh', shop.session.tokens))).code).toBe('UNAUTHORIZED');
   await shop.signIn(cashier.staff.id, STAFF_PIN, pairedSince);
+  expect(await codeOf(shop.signIn(dismissed.staff.id, STAFF_PIN))).toBe('LOGIN_FAILED');
   expect((await sell(shop, [pair, (await addArticle(shop)).pair()])).invoice.number).toMatch(/0002$/);
 
   await shop.post(`/backup/restore/${preRestoreBackup}`, { confirm: true });
@@ -137,6 +147,7 @@ it('refuses a damaged, foreign or unconfirmed file and changes nothing', async (
   ];
   for (const [code, file, confirm] of cases) expect((await failureOf(restore(shop, file, confirm))).code).toBe(code);
   expect((await shop.get<Shop>('/shops/current')).city).toBe('Kochi');
+  expect(readdirSync(join(folder, 'incoming'))).toEqual([]);
 
   for (const name of [`../${neighbour.id}/${theirs.fileName}`, '../../backup.key'])
     expect((await shop.send('GET', `/backup/files/${encodeURIComponent(name)}`)).status).toBe(404);
@@ -196,6 +207,8 @@ it('gives none of the numbers again that a lost shop gave after its last backup'
     return [articleNo, added.pair().barcode, bill.invoice.number, creditNote.number];
   };
   const since = await lost.signIn(lost.staff.id, OWNER_PIN, await lost.pairDevice());
+  // A new season has come in.
+  server.inShop(lost, (books) => Array.from({ length: 3000 }, () => takeCode(books, 'barcode')));
   const given = new Set([...(await trade(lost, 'Derby')), ...(await trade(since, 'Boot'))]);
 
   server.inShop(lost, (scope) => replaceShopRecords(scope, []));
@@ -219,16 +232,16 @@ it('reports a copy that could not be written, and does not restore without one',
 
   const copies = join(folder, 'backups', shop.id);
   writeFileSync(join(copies, 'half.mirvo.part'), 'left by a power cut');
-  disk.bavail = 19_000_000;
+  disk.free = () => 19_000_000;
   expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
-  disk.bavail = 20_001_000;
+  disk.free = () => 20_001_000;
   expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
   const books = new DatabaseSync(join(folder, 'mirvo.sqlite'));
   expect(books.prepare('PRAGMA wal_checkpoint(TRUNCATE)').get(), 'nothing still reads the log').toMatchObject({
     busy: 0,
   });
   books.close();
-  disk.bavail = Infinity;
+  disk.free = () => Infinity;
   expect(readdirSync(copies)).toHaveLength(1);
 
   rmSync(copies, { recursive: true });
@@ -238,13 +251,52 @@ it('reports a copy that could not be written, and does not restore without one',
   expect((await listOf(shop)).runs.map(({ status }) => status)).toEqual(['FAILED', 'FAILED', 'FAILED', 'FAILED', 'OK']);
 });
 
+it('lets the oldest copies go while the disk is full, but neither the last two nor the one that it restores', async () => {
+  const shop = await server.openShop();
+  const copies = join(folder, 'backups', shop.id);
+  const names = () => readdirSync(copies).filter((name) => name.endsWith('.mirvo'));
+  const taken: string[] = [];
+  const takeCopies = async (count: number) => {
+    while (count-- > 0) taken.push((await backUp(shop)).fileName);
+  };
+  await takeCopies(3);
+  disk.free = () => (names().length > 2 ? 0 : Infinity);
+  await takeCopies(2);
+  expect(names()).toEqual(taken.slice(-3));
+
+  const [oldest = '', , newest = ''] = names();
+  const { preRestoreBackup = '' } = await shop.post<RestoreResult>(`/backup/restore/${oldest}`, { confirm: true });
+  expect(names()).toEqual([oldest, preRestoreBackup]);
+  expect(taken.at(-1)).toBe(newest);
+
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  disk.free = () => (names().length > 2 ? 0 : 20_100_000);
+  expect(await codeOf(owner.post(`/backup/restore/${oldest}`, { confirm: true }))).toBe('RESTORE_FAILED');
+  expect(statSync(join(folder, 'mirvo.sqlite-wal')).size, 'the room is given back').toBe(0);
+});
+
+it('can restore the oldest of its safety copies', async () => {
+  const shop = await server.openShop();
+  const { fileName } = await backUp(shop);
+  let owner: Actor = shop;
+  const again = async (name: string) => {
+    const { preRestoreBackup } = await owner.post<RestoreResult>(`/backup/restore/${name}`, { confirm: true });
+    owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+    return preRestoreBackup ?? '';
+  };
+  const first = await again(fileName);
+  for (let count = 1; count < 5; count++) await again(fileName);
+  await again(first);
+  expect((await listOf(owner)).backups.map((copy) => copy.fileName)).toContain(first);
+});
+
 it('copies once a night, an hour later if that failed, to Drive too when that is on, and keeps the newest ten manual copies', async () => {
   server.setClock('2026-05-01T23:40:00+05:30');
   const shop = await server.openShop({ settings: { driveBackup: true } });
   const running = server.inShop(shop, (books) => books.server);
   for (const minutes of [5, 20, 5, 55, 5]) {
     server.passMinutes(minutes);
-    disk.bavail = minutes === 20 ? 0 : Infinity;
+    disk.free = () => (minutes === 20 ? 0 : Infinity);
     await takeNightlyBackups(running);
   }
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN);

@@ -12,7 +12,7 @@ function takeCount(shop: ShopContext, name: string): number {
 }
 
 const MOVES = 'move';
-const CODES_LEFT_OUT = 1000;
+const CODES_LEFT_OUT = 10_000;
 
 /**
  * How often a backup has brought the shop to another server. No backup knows the last numbers that the lost server gave.

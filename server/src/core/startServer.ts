@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { existsSync, mkdirSync, readdirSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -8,6 +8,7 @@ import { startChores } from './chores.ts';
 import { Database } from './database.ts';
 import { createHttpApp } from './httpApp.ts';
 import { bringToOneForm } from './oneForm.ts';
+import { incomingFolder } from './requestInput.ts';
 import type { ShopServer } from './shopServer.ts';
 import { createSocketChannel } from './sockets.ts';
 
@@ -65,6 +66,8 @@ export async function startServer(options: ServerOptions) {
   await loadModules();
   const { host, reviewCode, dataFolder, pageFolder, now = () => new Date() } = options;
   const db = openDatabase(dataFolder);
+  // A power cut has left these behind.
+  if (dataFolder !== null) rmSync(incomingFolder(dataFolder), { recursive: true, force: true });
   const server: ShopServer = { db, reviewCode, dataFolder, now, announce: (...event) => channel.announce(...event) };
   const channel = createSocketChannel(server);
 
