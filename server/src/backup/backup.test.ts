@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { gzipSync } from 'node:zlib';
 import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
+import type { InvoiceList, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
 import { afterAll, afterEach, expect, it, vi } from 'vitest';
@@ -221,6 +222,57 @@ it('gives none of the numbers again that a lost shop gave after its last backup'
   ];
   expect(again.filter((number) => given.has(number))).toEqual([]);
   expect(again[2]).toMatch(/D1.*0001$/);
+});
+
+it('takes what the counters of a lost shop had printed as it stands on the paper, once', async () => {
+  server.setClock('2026-07-10T10:00+05:30');
+  const lost = await server.openShop();
+  const shoe = await addArticle(lost);
+  const second = await lost.pairDevice();
+  const { bytes } = await backUp(lost);
+  const late = await addArticle(lost, { name: 'Derby' });
+  const leftOf = (series: string, pair: Parameters<typeof offlineSaleOf>[0][number], proposedSerial: number) => ({
+    ...offlineSaleOf([pair], { payments: [{ mode: 'CASH', amount: 1000_00 }], expectTotal: 1000_00, proposedSerial }),
+    date: '2026-07-10',
+    soldAt: server.now(),
+    prefix: 'MF',
+    shopId: lost.id,
+    series,
+  });
+  const [first, next, elsewhere] = [
+    leftOf('C1', shoe.pair('7'), 61),
+    leftOf('C1', late.pair('8'), 62),
+    leftOf(second.seriesCode ?? '', shoe.pair('7'), 9),
+  ];
+
+  server.inShop(lost, (scope) => replaceShopRecords(scope, []));
+  server.setClock('2026-07-12T10:00+05:30');
+  const shop = await server.openShop();
+  expect(await codeOf(shop.post('/sales/invoices/left', first))).toBe('NOT_FOUND');
+  await restore(shop, bytes);
+  const counter = await shop.signIn(lost.staff.id, OWNER_PIN);
+  await counter.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  await counter.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
+  const again = await addArticle(counter, { name: 'Derby' });
+  const typedIn = await sell(counter, [again.pair('8')]);
+
+  const send = (bill: object) => counter.post<SavedInvoice>('/sales/invoices/left', bill);
+  for (const bill of [elsewhere, first, first]) await send(bill);
+  expect((await failureOf(send(next))).details).toEqual({ number: typedIn.invoice.number });
+  await send({ ...next, isAnother: true });
+  expect(await codeOf(send({ ...leftOf('C1', shoe.pair('9'), 62) }))).toBe('NUMBER_ALREADY_USED');
+  expect(await codeOf(send({ ...leftOf('D1', shoe.pair('9'), 2) }))).toBe('NUMBER_ALREADY_USED');
+  const printed = { date: '2026-07-10', total: 1000_00 };
+  expect((await counter.get<InvoiceList>('/sales/invoices')).rows).toMatchObject([
+    { number: 'MF/D1/26-27/0001', date: '2026-07-12' },
+    { ...printed, number: 'MF/C1/26-27/0062' },
+    { ...printed, number: 'MF/C1/26-27/0061' },
+    { ...printed, number: 'MF/C2/26-27/0009' },
+  ]);
+  expect(await counter.get(`/sales/invoices/${first.id}/print`)).toMatchObject({
+    invoice: { cgst: 23_81, total: 1000_00 },
+  });
+  expect(await stockOf(counter, shoe.pair('7'))).toBe(3);
 });
 
 it('reports a copy that could not be written, and does not restore without one', async () => {

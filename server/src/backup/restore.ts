@@ -37,6 +37,8 @@ function replaceRecords(shop: ShopContext, summary: BackupSummary, records: Iter
   // Their PINs of that day would else open the shop to them again.
   for (const { id } of left) if (staffMembers.find(shop, id)) staffMembers.update(shop, id, { active: false });
   if (summary.shopId !== shop.id) {
+    const { formerIds = [] } = shops.get(shop, shop.id);
+    shops.update(shop, shop.id, { formerIds: [...formerIds, summary.shopId] });
     noteMove(shop);
     renewSeries(shop);
   }

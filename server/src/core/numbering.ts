@@ -50,7 +50,7 @@ export function takeNumber(
   name: string,
   { date = shop.today, prefix = '', lostSerial }: NumberTerms = {},
 ) {
-  const series = currentSeries(shop, name);
+  const series = lostSerial === undefined ? currentSeries(shop, name) : name;
   const fyCode = financialYearOf(date).code;
   const serial = lostSerial ?? takeCount(shop, `${series}/${fyCode}`);
   return { number: composeBillNumber({ prefix, series, fyCode, serial }), series, fyCode, serial };
