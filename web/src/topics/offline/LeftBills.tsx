@@ -52,7 +52,9 @@ export function LeftBills() {
           <EntryContents entry={bill.entry} />
           {bill.booked && <div>{t('offline.booked')}</div>}
           {bill.entry.error && (
-            <b>{billingErrorText(new ApiError(bill.entry.error, 0, bill.entry.errorDetails ?? undefined))}</b>
+            <div>
+              <b>{billingErrorText(new ApiError(bill.entry.error, 0, bill.entry.errorDetails ?? undefined))}</b>
+            </div>
           )}
           {mayBeTypedIn(bill) && (
             <Button
