@@ -68,8 +68,9 @@ export function restoreBackup(shop: ShopContext, path: string): AfterCommit {
     }
   }
   return afterCommit((transact): RestoreResult => {
-    shop.db.shrinkLog();
     try {
+      // Emptied now, it needs no room itself to be emptied on a full disk.
+      shop.db.shrinkLog();
       return transact((current) => {
         replaceRecords(current, summary, readRecords(key, whileThereIsRoom));
         makeRoom(shop, shop.db.bytesToWrite, path);
