@@ -124,7 +124,7 @@ test('a bill that an advance has paid is open again, until its own date, when th
   await shop.post('/customers/receipts', receipt);
   await shop.post(`/wholesale/invoices/${wrong.id}/cancel`, { reason: 'Wrong pairs' });
   const dueDate = istDatePlusDays(30);
-  const { number, total } = await billParty(shop, party, goods, { charges: 100_00, dueDate });
+  const { number, total } = await billParty(shop, party, goods, { dueDate });
   await shop.post(`/customers/receipts/${receipt.id}/cancel`, { reason: 'Wrong party' });
   expect((await overviewOf(shop, party)).bills).toMatchObject([{ number, dueDate, outstanding: total }]);
 });
@@ -310,14 +310,16 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
   expect(rows).toMatchObject([{ chequeNo: '004512', status: 'RECEIVED', receiptNo: bill.number }]);
   server.passMinutes(20);
   await shop.post(`/wholesale/cheques/${rows[0]?.id}/bounce`, { date: istDatePlusDays(1), charge: 0 });
-  expect((await overviewOf(shop, party)).bills).toMatchObject([
-    { invoiceId: bill.id, date: todayIst(), outstanding: 6_300_00 },
-  ]);
+  server.passMinutes(24 * 60);
+  Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
+  const { bills, ageing } = await overviewOf(shop, party);
+  expect(bills).toMatchObject([{ invoiceId: bill.id, date: todayIst(), outstanding: 6_300_00 }]);
+  expect(ageing).toMatchObject({ overdue: 6_000_00, daysOverdue: 1, notDue: 300_00 });
   expect(server.inShop(shop, (books) => moneyBalances(books).CHEQUE)).toBe(0);
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
   const { closing, rows: told } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, {
     ...period(),
-    to: istDatePlusDays(1),
+    to: istDatePlusDays(2),
   });
   expect([closing, told.map((row) => row.kind)]).toEqual([0, ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED']]);
 });
