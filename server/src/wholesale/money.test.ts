@@ -153,7 +153,7 @@ test("an agent earns and loses by each brand's rate, and cannot be paid more", a
   expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 120_00 } }]);
 });
 
-test('pairs returned at the counter come off their own bill and off the commission', async () => {
+test('pairs returned at the counter come off their own bill, the commission and the profit', async () => {
   const shop = await server.openShop();
   const agent = await addAgent(shop);
   const party = await addParty(shop, { agentId: agent.id });
@@ -169,6 +169,10 @@ test('pairs returned at the counter come off their own bill and off the commissi
     { outstanding: 6_300_00 },
     { adjusted: 3_150_00, outstanding: 3_150_00 },
   ]);
+  for (const report of ['party-sales', 'top-articles'])
+    expect(await shop.get(`/wholesale/reports/${report}`, period())).toMatchObject({
+      rows: [{ pairs: 20, taxable: 12_000_00, profit: 1_500_00 }],
+    });
   expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 180_00 } }]);
 
   await shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Wrong bill' });
@@ -266,13 +270,15 @@ test('a statement tells each bill, payment, return and refund once, and stands a
   });
 });
 
-test.each(['CASH', 'CHEQUE'] as const)(
+test.each(['CASH', 'CHEQUE', 'BANK'] as const)(
   'money paid with a bill in %s pays the one that is made in its place',
   async (mode) => {
-    const shop = await server.openShop();
+    const shop = await server.openShop({ settings: { bankAccounts: [{ id: 'hdfc', name: 'HDFC' }] } });
     const party = await addParty(shop);
     const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
-    const wrong = await billParty(shop, party, goods, { payments: [{ mode, amount: 6_300_00, txnRef: '4512' }] });
+    const payments = [{ mode, amount: 6_300_00, txnRef: '4512', bankAccountId: 'hdfc' }];
+    const wrong = await billParty(shop, party, goods, { payments });
+    await shop.put('/shops/current/settings', { bankAccounts: [] });
     expect(await shop.post(`/sales/invoices/${wrong.id}/cancel`, { reason: 'Wrong bill' })).toEqual({
       excessToAdvance: 6_300_00,
     });

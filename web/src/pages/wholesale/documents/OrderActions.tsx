@@ -11,7 +11,6 @@ import { Hint } from '#ui/Hint.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleBillSavedDialog } from '../bills/WholesaleBillSavedDialog.tsx';
-import { useWholesaleRights } from '../frame/rights.ts';
 import { CancelButton } from '../kit/CancelButton.tsx';
 import { Heading } from '../kit/text.tsx';
 import { compactFields } from '../kit/transport.ts';
@@ -19,10 +18,15 @@ import { TransportForm } from '../kit/TransportForm.tsx';
 import { printPickList, printSalesOrder } from '../print/dispatchers.ts';
 import { WholesalePrintButton } from '../print/WholesalePrintButton.tsx';
 import { PickQuantitiesDialog } from './PickQuantitiesDialog.tsx';
+import { useMayBill } from './useMayBill.ts';
 
 export function OrderActions({ view, open }: { view: OrderView; open: boolean }) {
   const t = useT();
-  const { create } = useWholesaleRights();
+  const pending = view.lines.filter((line) => line.pending > 0);
+  const mayBill = useMayBill(
+    view.order.customerId,
+    pending.map((line) => line.rate),
+  );
   const queryClient = useQueryClient();
   const shop = useCurrentShop().data;
   const [dispatching, setDispatching] = useState(false);
@@ -30,7 +34,7 @@ export function OrderActions({ view, open }: { view: OrderView; open: boolean })
   const { id, number } = view.order;
   return (
     <>
-      {open && create && (
+      {open && mayBill && (
         <Button
           variant="contained"
           startIcon={<LocalShippingOutlinedIcon />}

@@ -27,6 +27,7 @@ import { printChallan } from '../print/dispatchers.ts';
 import { WholesalePrintButton } from '../print/WholesalePrintButton.tsx';
 import { BillsMadeCard, DocumentPartyCard, SizeMetricsTable } from './documentParts.tsx';
 import { PickQuantitiesDialog } from './PickQuantitiesDialog.tsx';
+import { useMayBill } from './useMayBill.ts';
 
 const LIST = '/wholesale/challans';
 
@@ -99,6 +100,11 @@ function Challan({ view }: { view: ChallanView }) {
 function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   const t = useT();
   const { create } = useWholesaleRights();
+  const outside = view.lines.filter((line) => line.open > 0);
+  const mayBill = useMayBill(
+    view.challan.customerId,
+    outside.map((line) => line.rate),
+  );
   const queryClient = useQueryClient();
   const [picking, setPicking] = useState<'bill' | 'return' | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
@@ -126,7 +132,7 @@ function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
 
   return (
     <>
-      {open && create && (
+      {open && mayBill && (
         <Button variant="contained" onClick={() => setPicking('bill')}>
           {t('wholesale.challan.billPairs')}
         </Button>
