@@ -68,7 +68,7 @@ function invoiceLine(
   price: PricedBillLine,
   index: number,
 ): StoredInvoiceLine {
-  const { variantId, articleId, size } = item;
+  const { articleId, size } = item;
   const { belowCost, gapEdge, net, netPerPair, ...amounts } = price;
   const { id: invoiceId, date, status, kind, customerId } = invoice;
   const article = articles.get(shop, articleId);
@@ -82,7 +82,7 @@ function invoiceLine(
     lineNo: index + 1,
     ...lineItemOf(item),
     ...amounts,
-    ...stockFacts(shop, article, variantId, date),
+    ...stockFacts(shop, article, item, date),
     bucket: 'GOOD',
     oldMrp: false,
     mrp: item.mrp ?? mrpOf(article, size),
