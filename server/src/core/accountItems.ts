@@ -51,7 +51,7 @@ function resize<Entry>(item: AccountItem<Entry>, amount: number): void {
  */
 export function accountItems<Entry extends LedgerEntry>(
   entries: readonly Entry[],
-  meantFor: (payment: Entry, debt: Entry) => number,
+  meantFor: (payment: Entry, debt: Entry, paid: ReadonlyMap<AccountItem<Entry>, number>) => number,
 ): AccountItem<Entry>[] {
   const items = new Map<string, AccountItem<Entry>>();
   let open: AccountItem<Entry>[] = [];
@@ -69,7 +69,7 @@ export function accountItems<Entry extends LedgerEntry>(
 
     const touched = [...new Set([...open, item, ...item.shares.keys()])];
     const debts = touched.filter((one) => one.open > 0).sort((a, b) => payBy(a.entry).localeCompare(payBy(b.entry)));
-    if (item.open < 0) for (const debt of debts) pay(debt, item, meantFor(item.entry, debt.entry));
+    if (item.open < 0) for (const debt of debts) pay(debt, item, meantFor(item.entry, debt.entry, item.shares));
     for (const payment of touched) for (const debt of debts) pay(debt, payment);
     open = touched.filter((one) => one.open !== 0);
   });

@@ -129,6 +129,20 @@ test('a bill that an advance has paid is open again, until its own date, when th
   expect((await overviewOf(shop, party)).bills).toMatchObject([{ number, dueDate, outstanding: total }]);
 });
 
+test('a bill that is owed in parts gets no more of a receipt than was meant for it', async () => {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
+  const advance = { ...cash(1_000_00), customerId: party.id };
+  await shop.post('/customers/advances', advance);
+  const inParts = await billParty(shop, party, goods);
+  await shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Wrong party' });
+  const other = await billParty(shop, party, goods);
+  const allocations = [inParts, other].map(({ id }) => ({ invoiceId: id, amount: 2_000_00 }));
+  await shop.post('/wholesale/receipts', { ...cash(4_000_00), customerId: party.id, allocations });
+  expect((await overviewOf(shop, party)).bills.map((bill) => bill.outstanding)).toEqual([4_300_00, 4_300_00]);
+});
+
 test("an agent earns and loses by each brand's rate, and cannot be paid more", async () => {
   const shop = await server.openShop();
   const brand = await shop.post<Brand>('/catalog/brands', { name: 'Stride' });
@@ -310,6 +324,8 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
   server.setClock(`${todayIst()}T23:50+05:30`);
   const shop = await server.openShop();
   const party = await addParty(shop);
+  const advance = { ...cash(300_00), customerId: party.id };
+  await shop.post('/customers/advances', advance);
   const payments = [{ mode: 'CHEQUE' as const, amount: 6_000_00, txnRef: '00-4512' }];
   const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })], { payments });
   const { rows } = await shop.get<ChequeList>('/wholesale/cheques');
@@ -318,6 +334,7 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
   await shop.post(`/wholesale/cheques/${rows[0]?.id}/bounce`, { date: istDatePlusDays(1), charge: 0 });
   server.passMinutes(24 * 60);
   Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
+  await shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Wrong party' });
   const { bills, ageing } = await overviewOf(shop, party);
   expect(bills).toMatchObject([{ invoiceId: bill.id, date: todayIst(), outstanding: 6_300_00 }]);
   expect(ageing).toMatchObject({ overdue: 6_000_00, daysOverdue: 1, notDue: 300_00 });
@@ -327,7 +344,10 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
     ...period(),
     to: istDatePlusDays(2),
   });
-  expect([closing, told.map((row) => row.kind)]).toEqual([0, ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED']]);
+  expect([closing, told.map((row) => row.kind)]).toEqual([
+    0,
+    ['RECEIPT', 'BILL', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED', 'BILL_CANCELLED'],
+  ]);
 });
 
 test('what the shop holds of a customer comes off her udhaar as soon as she is a party', async () => {
