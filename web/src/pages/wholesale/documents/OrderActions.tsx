@@ -22,11 +22,7 @@ import { useMayBill } from './useMayBill.ts';
 
 export function OrderActions({ view, open }: { view: OrderView; open: boolean }) {
   const t = useT();
-  const pending = view.lines.filter((line) => line.pending > 0);
-  const mayBill = useMayBill(
-    view.order.customerId,
-    pending.map((line) => line.rate),
-  );
+  const mayBill = useMayBill(view.order.customerId, pickLinesOf(view));
   const queryClient = useQueryClient();
   const shop = useCurrentShop().data;
   const [dispatching, setDispatching] = useState(false);
@@ -64,14 +60,18 @@ export function OrderActions({ view, open }: { view: OrderView; open: boolean })
   );
 }
 
+const pickLinesOf = ({ lines }: OrderView) =>
+  lines.map((line) => ({ ...line, max: line.pending, hint: line.available }));
+
 interface DispatchProps {
   view: OrderView;
   onBilled: (invoiceId: string) => void;
   onClose: () => void;
 }
 
-function DispatchDialog({ view: { order, lines, sizeColumns, advance }, onBilled, onClose }: DispatchProps) {
+function DispatchDialog({ view, onBilled, onClose }: DispatchProps) {
   const t = useT();
+  const { order, sizeColumns, advance } = view;
   const [transport, setTransport] = useState<TransportDetails>({});
   const advanceLeft = advance.taken - advance.used;
   const source = useShownFigures(wholesaleQueries.order(order.id), (now) => now.lines.map((line) => line.pending));
@@ -86,7 +86,7 @@ function DispatchDialog({ view: { order, lines, sizeColumns, advance }, onBilled
       title={t('wholesale.order.dispatchTitle', { number: order.number })}
       confirmLabel={t('wholesale.order.makeBill')}
       sizeColumns={sizeColumns}
-      lines={lines.map((line) => ({ ...line, max: line.pending, hint: line.available }))}
+      lines={pickLinesOf(view)}
       source={source}
       onConfirm={dispatch}
       onClose={onClose}

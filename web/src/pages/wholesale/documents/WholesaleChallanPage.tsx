@@ -100,11 +100,8 @@ function Challan({ view }: { view: ChallanView }) {
 function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   const t = useT();
   const { create } = useWholesaleRights();
-  const outside = view.lines.filter((line) => line.open > 0);
-  const mayBill = useMayBill(
-    view.challan.customerId,
-    outside.map((line) => line.rate),
-  );
+  const lines = view.lines.map((line) => ({ ...line, max: line.open }));
+  const mayBill = useMayBill(view.challan.customerId, lines);
   const queryClient = useQueryClient();
   const [picking, setPicking] = useState<'bill' | 'return' | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
@@ -116,7 +113,7 @@ function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   );
   const pick = {
     sizeColumns: view.sizeColumns,
-    lines: view.lines.map((line) => ({ ...line, max: line.open })),
+    lines,
     source,
     onClose: () => setPicking(null),
   };
