@@ -83,7 +83,7 @@ export function requireRateWithinLimit(
     shop.requireApproval('DISCOUNT', { number: formatPercent(rateBp), ...about });
 }
 
-/** For what comes off the rate of pairs, be it a party's or that of a lot. Who may type any rate on a bill gains nothing by it. */
+/** For what comes off the rate of pairs, a party's or a lot's. Who may type any rate on a bill gains nothing by it. */
 export const requireDiscountWithinLimit: typeof requireRateWithinLimit = (shop, ...discount) => {
   if (!shop.special('changePrice')) requireRateWithinLimit(shop, ...discount);
 };

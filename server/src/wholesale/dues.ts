@@ -12,7 +12,6 @@ import { invoices } from '#sales/records.ts';
 /** What a party owes on a bill, be it that the money for it had come and gone again. */
 const isOnBill = ({ type, refType }: CustomerLedgerLine) => type === 'OPENING' || refType === 'invoice';
 
-/** A bill may be owed in parts: what went on credit, and a cheque that bounced. It is late since the first was due. */
 function together([first, parts]: [OpenBill, OpenBill[]]): OpenBill {
   const sum = (field: 'credit' | 'received' | 'adjusted' | 'outstanding') => sumOf(parts, (part) => part[field]);
   const sums = { credit: sum('credit'), received: sum('received'), adjusted: sum('adjusted') };
@@ -51,31 +50,32 @@ function bucketOf(daysOverdue: number): AgeingBucket {
   return daysOverdue <= 90 ? 'd61_90' : 'd90plus';
 }
 
-/** Each part by its own due date: a cheque that bounced makes the rest of its bill no earlier due. */
-function ageingOf(parts: OpenBill[], total: number): Ageing {
+function ageingOf(bills: OpenBill[], total: number): Ageing {
   const buckets = { notDue: 0, d0_30: 0, d31_60: 0, d61_90: 0, d90plus: 0 };
-  for (const part of parts) buckets[bucketOf(part.daysOverdue)] += part.outstanding;
-  const onBills = sumOf(parts, (part) => part.outstanding);
-  const daysOverdue = parts[0]?.daysOverdue ?? 0;
+  for (const bill of bills) buckets[bucketOf(bill.daysOverdue)] += bill.outstanding;
+  const onBills = sumOf(bills, (bill) => bill.outstanding);
+  const daysOverdue = bills[0]?.daysOverdue ?? 0;
   return { ...buckets, total, onAccount: total - onBills, overdue: onBills - buckets.notDue, daysOverdue };
 }
 
 /**
  * A party's open bills at the end of a day, the first due first. They and the other dues add up to its balance. Nothing is
- * late before its time, so a day to come counts as today.
+ * late before its time, so a day to come counts as today. A bill of which a part is due earlier, as when a cheque for it
+ * has bounced, stands there twice.
  */
 export function duesOf(shop: ShopContext, partyId: string, day = shop.today): { bills: OpenBill[]; ageing: Ageing } {
   const asOf = day < shop.today ? day : shop.today;
   const items = udhaarItems(shop, partyId, asOf);
-  const parts = items
-    .filter(({ open, entry }) => open > 0 && isOnBill(entry))
-    .map((item) => billOf(shop, asOf, item))
-    .toSorted(byDueDate);
+  const owed = items.filter(({ open, entry }) => open > 0 && isOnBill(entry)).map((item) => billOf(shop, asOf, item));
+  const bills = groupsOf(owed.toSorted(byDueDate), (bill) => `${bill.invoiceId} ${bill.dueDate}`).map(together);
   return {
-    bills: groupsOf(parts, (part) => part.invoiceId).map(together),
+    bills,
     ageing: ageingOf(
-      parts,
+      bills,
       sumOf(items, ({ open }) => Math.max(0, open)),
     ),
   };
 }
+
+/** Each bill once, as money is taken for it. */
+export const wholeBills = (bills: OpenBill[]): OpenBill[] => groupsOf(bills, (bill) => bill.invoiceId).map(together);

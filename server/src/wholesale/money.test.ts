@@ -336,7 +336,14 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
   Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
   await shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Wrong party' });
   const { bills, ageing } = await overviewOf(shop, party);
-  expect(bills).toMatchObject([{ invoiceId: bill.id, date: todayIst(), outstanding: 6_300_00 }]);
+  const ofBill = { invoiceId: bill.id, date: todayIst() };
+  expect(bills).toMatchObject([
+    { ...ofBill, daysOverdue: 1, outstanding: 6_000_00 },
+    { ...ofBill, daysOverdue: 0, outstanding: 300_00 },
+  ]);
+  expect(await shop.get(`/wholesale/parties/${party.id}/outstanding`)).toMatchObject({
+    bills: [{ ...ofBill, outstanding: 6_300_00 }],
+  });
   expect(ageing).toMatchObject({ overdue: 6_000_00, daysOverdue: 1, notDue: 300_00 });
   expect(server.inShop(shop, (books) => moneyBalances(books).CHEQUE)).toBe(0);
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });

@@ -5,8 +5,8 @@ import { useWholesaleRights } from '../frame/rights.ts';
 import { proposedPairs, type PickLine } from './pickGrid.ts';
 
 /**
- * Pairs of an order or a challan are billed without a payment: on credit, or from what the shop holds of the party. Whoever may
- * not bill on credit can only make such a bill where that covers it.
+ * Pairs of an order or a challan are billed without a payment: on credit, or from what the shop holds of the party. Who
+ * may not bill on credit can make such a bill only where that covers it.
  */
 export function useMayBill(customerId: string, lines: readonly PickLine[]): boolean {
   const { create, credit } = useWholesaleRights();
