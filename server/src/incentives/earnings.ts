@@ -5,9 +5,8 @@ import { applyBp, sumOf } from '@mirvo/domain/gst.ts';
 import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
-import { creditNoteLines, creditNotes } from '#exchange/records.ts';
 import { returnedLinesOf, sumField } from '#sales/figures.ts';
-import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
+import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
 import { termsThen } from './earlierTerms.ts';
 import { incentiveRules } from './records.ts';
 
@@ -64,26 +63,12 @@ function earningsOn(
   return { sales, incentive: sumOf(earnings, ({ amount }) => amount), earnings };
 }
 
-/** Reads when the pairs of a line were sold. Whoever only takes another size of an article bought it on the first day. */
-function firstSaleDates(shop: ShopContext, lines: readonly StoredInvoiceLine[]): (line: StoredInvoiceLine) => string {
-  const billIds = [...new Set(lines.map((line) => line.invoiceId))];
-  const notes = creditNotes.list(shop, { where: { exchangeInvoiceId: { in: billIds }, status: 'ACTIVE' } });
-  const dates = new Map<string, string>();
-  for (const { id: creditNoteId, exchangeInvoiceId, invoiceId } of notes) {
-    const back = Map.groupBy(creditNoteLines.list(shop, { where: { creditNoteId } }), (line) => line.articleId);
-    for (const [articleId, same] of back) {
-      const [first] = invoiceLines.list(shop, { where: { invoiceId: invoiceId ?? '', articleId } });
-      if (!first) continue;
-      const date = firstSaleDates(shop, [first])(first);
-      let swapped = sumField(same, 'qty');
-      // Those that take the place of others stand before what was bought besides.
-      for (const line of lines.filter((one) => one.invoiceId === exchangeInvoiceId && one.articleId === articleId)) {
-        if (swapped > 0) dates.set(line.id, date);
-        swapped -= line.qty;
-      }
-    }
-  }
-  return (line) => dates.get(line.id) ?? line.date;
+/** Whoever only takes another size of an article bought it on the first day. */
+function firstSaleDate(shop: ShopContext, { invoiceId, articleId, date, swappedUnder }: StoredInvoiceLine): string {
+  if (swappedUnder === undefined) return date;
+  const { originalInvoiceId } = invoices.get(shop, invoiceId);
+  const first = originalInvoiceId && invoiceLines.first(shop, { where: { invoiceId: originalInvoiceId, articleId } });
+  return first ? firstSaleDate(shop, first) : date;
 }
 
 /**
@@ -108,9 +93,8 @@ export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: 
     shop,
     [...sold, ...soldEarlier].map((line) => line.articleId),
   );
-  const firstSaleDate = firstSaleDates(shop, [...sold, ...soldEarlier]);
   const earned = (line: StoredInvoiceLine, pairs: number) => {
-    const soldOn = firstSaleDate(line);
+    const soldOn = firstSaleDate(shop, line);
     const sizes = catalogue.get(line.articleId)?.sizes ?? [];
     return earningsOn(
       line,
