@@ -101,7 +101,7 @@ export function PurchaseReturnEntryPage() {
     refresh: refreshPurchasing,
     onSuccess: (saved) => navigate(path`/purchases/returns/${saved.return.id}`, { replace: true }),
   });
-  useKeepTyped(form.isBegun && !posting.busy);
+  useKeepTyped(form.isBegun, posting.savedAway);
 
   const chooseBill = (id: string) => form.set({ purchaseId: id, picked: {} });
   function chooseSupplier(chosen: ChosenSupplier | null) {
@@ -112,7 +112,7 @@ export function PurchaseReturnEntryPage() {
 
   return (
     <>
-      <PageHeader title={t('purchases.returns.new')} subtitle={t('purchases.returns.sub')} back={() => navigate(-1)} />
+      <PageHeader title={t('purchases.returns.new')} subtitle={t('purchases.returns.sub')} back="/purchases" />
       <SectionCard>
         <FieldGrid columns={3} minWidth={240}>
           <SupplierPicker
