@@ -87,7 +87,7 @@ test('the work of a karigar that is begun waits behind that of another', async (
   await expect(rows.getByRole('combobox', { name: /^Order/ })).toBeFocused();
   await expect(field(rows, 'Pairs')).toHaveValue('');
   await goTo(page, 'Karigars');
-  await press(page, 'Enter work');
+  await press(page, 'Daily work');
   await expect(field(rows, 'Pairs')).toHaveValue('8');
 });
 

@@ -1,7 +1,6 @@
 import { useCallback, useState } from 'react';
 import { type Location, useLocation, useNavigationType } from 'react-router';
 import { randomUuid } from '#platform/uuid.ts';
-import { BOTTOM_TABS, isTabPath, MORE_TAB } from '#topics/navigation/tabs.ts';
 
 export interface Page {
   id: string;
@@ -13,8 +12,6 @@ export interface Page {
 
 export const newPage = (place: Location): Page => ({ id: randomUuid(), place, begun: 0, hasWaited: false });
 
-const TABS = [...BOTTOM_TABS, MORE_TAB];
-
 function goTo(pages: Page[], place: Location, isReplaced: boolean): Page[] {
   const isFor = (page: Page) => page.place.pathname === place.pathname;
   const waiting = pages.slice(0, -1);
@@ -23,8 +20,9 @@ function goTo(pages: Page[], place: Location, isReplaced: boolean): Page[] {
   // A page that changes its own address replaces it. A link to other records begins anew.
   const isSame = isHeld || isReplaced || left?.place.search === place.search;
   if (left && isFor(left) && isSame) return [...waiting, { ...left, place }];
-  // The record that a form has saved takes its place. The phone's bar replaces only the address.
-  if (isHeld && (!isReplaced || isTabPath(TABS, place.pathname))) waiting.push({ ...left, hasWaited: true });
+  // The record that a form has saved takes its place, as "/transfers/1" does that of "/transfers/new".
+  const isSaved = isReplaced && place.pathname.startsWith(left?.place.pathname.replace(/new$/, '') ?? '');
+  if (isHeld && !isSaved) waiting.push({ ...left, hasWaited: true });
   const found = waiting.findLast((page) => isFor(page) && ['', page.place.search].includes(place.search));
   return [...waiting.filter((page) => page !== found), found ? { ...found, place } : newPage(place)];
 }

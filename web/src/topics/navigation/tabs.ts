@@ -42,7 +42,7 @@ const LINES_KEY = 'mirvo.lines';
 const DEFAULT_TAB_LINES: ShopLines = { retail: true, wholesale: false, production: false, repair: false };
 
 /** In order of priority. */
-export const BOTTOM_TABS: BottomTab[] = [
+const BOTTOM_TABS: BottomTab[] = [
   { path: '/', label: 'nav.tabHome', icon: HomeOutlinedIcon, activeIcon: HomeIcon },
   {
     path: '/billing/new',

@@ -95,6 +95,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   });
 
   useEffect(() => onBegun(isTyped), [onBegun, isTyped]);
+  // Whoever comes back later may enter another day's work.
   useKeepTyped(false, saving.savedAway && !isTyped);
 
   return (
