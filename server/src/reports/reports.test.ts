@@ -242,16 +242,21 @@ it('gives each offer its own discount, also where two add up on a pair or on the
   await addOffer(trial, { name: 'Sale', kind: 'PERCENT_OFF', valueBp: 1000 });
   await addOffer(trial, { name: 'Festival', kind: 'AMOUNT_OFF', valueBp: null, amount: 50_00, stackable: true });
   await addOffer(trial, { name: 'Big bill', kind: 'BILL_VALUE', minBillValue: 1500_00, valueBp: 1000 });
-  await sell(trial, [{ ...shoe.pair('7'), qty: 2 }]);
-  expect((await trial.get<ReportResult>('/reports/discount-register')).sections).toMatchObject([
-    {
-      rows: [
-        { offerName: 'Sale', pairs: 2, discount: 200_00 },
-        { offerName: 'Festival', pairs: 2, discount: 100_00 },
-        { offerName: 'Big bill', pairs: 2, discount: 170_00 },
-      ],
-    },
-  ]);
+  const { staff } = await trial.addStaff('SALESMAN');
+  await sell(trial, [shoe.pair('7'), { ...shoe.pair('8'), salesmanId: staff.id }]);
+  for (const [filters, pairs] of [
+    [{}, 2],
+    [{ salesmanId: staff.id }, 1],
+  ] as const)
+    expect((await trial.get<ReportResult>('/reports/discount-register', filters)).sections).toMatchObject([
+      {
+        rows: [
+          { offerName: 'Sale', pairs, discount: pairs * 100_00 },
+          { offerName: 'Festival', pairs, discount: pairs * 50_00 },
+          { offerName: 'Big bill', pairs, discount: pairs * 85_00 },
+        ],
+      },
+    ]);
 });
 
 it('values idle stock at the MRP of its sizes, as all stock', async () => {
