@@ -73,7 +73,7 @@ function PurchaseEntry({ material }: { material: RawMaterial | null }) {
       form.reset({ ...form.values, ...NEXT_BILL });
     },
   });
-  useKeepTyped(form.isBegun && !saving.busy);
+  useKeepTyped(form.isBegun, saving.savedAway);
 
   function startNext() {
     // By now, the material's cost is that of the last bill.

@@ -85,7 +85,6 @@ const COLUMNS = {
 
 function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: () => void }) {
   const t = useT();
-  const navigate = useNavigate();
   const wide = useIsWideScreen();
   const receipt = useReceipt(start, onSaved);
   const { form, duplicate } = receipt;
@@ -94,7 +93,7 @@ function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: ()
     <>
       <PageHeader
         title={t(receipt.orderId ? 'purchases.form.receiveTitle' : 'purchases.new')}
-        back={() => navigate(-1)}
+        back="/purchases"
         actions={
           receipt.kept.isBegun && (
             <StartAfresh
