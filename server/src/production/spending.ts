@@ -10,8 +10,8 @@ import { materialsOut } from './store.ts';
 function fruitlessOrders(shop: ShopContext, date: DateRange) {
   const rejected = productionOrders.list(shop, { where: { finishedOn: date, goodPairs: 0, secondsPairs: 0 } });
   const cancelled = productionOrders.list(shop, { where: { cancelledOn: date } });
-  return [...rejected, ...cancelled].map(({ id, finishedOn, cancelledOn }) => ({
-    date: finishedOn ?? cancelledOn ?? date.to,
+  return [...rejected, ...cancelled].map(({ id, finishedOn, cancelledOn = date.to }) => ({
+    date: finishedOn ?? cancelledOn,
     ...costSoFar(shop, id),
   }));
 }

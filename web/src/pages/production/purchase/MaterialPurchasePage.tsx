@@ -131,7 +131,7 @@ function PurchaseEntry({ material }: { material: RawMaterial | null }) {
       <PurchasePaymentCard form={form} busy={saving.busy} />
       <SaveRow
         label={t('production.purchase.save')}
-        posting={{ ...saving, error: entered ? null : saving.error }}
+        posting={{ ...saving, error: enteredBill(saving.error) ? null : saving.error }}
         canSave={request !== null}
       />
       {entered && (
