@@ -53,6 +53,7 @@ export function BillPaymentFields(props: Props) {
       }}
     >
       <OptionSelect
+        amountNext
         label={t('billing.pay.mode')}
         options={toOptions(offered, (mode) => t(`billing.tender.${mode}`))}
         value={row.mode}
