@@ -66,7 +66,11 @@ it('serves the page and nothing beside it, and says in one sentence why it canno
     (await fetch(`${url}/api/health`, { headers: { Origin: 'null' } })).headers.get('access-control-allow-origin'),
   ).toBe('*');
 
-  expect(await launch({ ...settings, MIRVO_PORT: new URL(url).port })).toMatchObject({
+  expect(await launch(settings)).toMatchObject({
+    exitCode: 1,
+    output: expect.stringMatching(/^Another Mirvo server is using the data in .*\n$/),
+  });
+  expect(await launch({ MIRVO_DATA: join(folder, 'other'), MIRVO_PORT: new URL(url).port })).toMatchObject({
     exitCode: 1,
     output: expect.stringMatching(/^Port \d+ is already in use.*\n$/),
   });

@@ -32,6 +32,7 @@ try {
   // A code that was set is a lasting secret, and whoever set it knows it.
   const code = process.env.MIRVO_REVIEW_CODE?.trim() ? 'the one set in MIRVO_REVIEW_CODE' : settings.reviewCode;
   console.log(`Mirvo is running at ${running.url}`);
+  if (running.networkUrls.length > 0) console.log(`For phones on this network: ${running.networkUrls.join(' or ')}`);
   console.log(`Sign-in code: ${code}`);
   console.log('On the welcome screen choose "Sign in with a review code" and type it.');
   console.log(`The shop's data is kept in ${settings.dataFolder}`);

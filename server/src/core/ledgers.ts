@@ -49,18 +49,23 @@ function partyLedger<Account extends string, Type extends string>(
       for (const follow of afterBooking) follow(shop, source, lines[0].partyId);
     },
 
-    /** Undoes every line of the source's document, or only those of one party, with lines of the given type. */
+    /**
+     * Undoes every line of the source's document, or only those of one party, with lines of the given type, last first: a
+     * payment is taken back before its bill, so that nothing else is paid with it meanwhile.
+     */
     reverse(shop: ShopContext, source: JournalSource, type: Type, partyId?: string): Entry[] {
       const lines = entries.list(shop, { where: { ...linesOf(source).where, partyId } });
-      const reversals = standing(lines.filter((entry) => !SET_OFF_TYPES.includes(entry.type))).map((entry) =>
-        record(shop, {
-          ...entry,
-          ...journalFields(shop, source, entry.id),
-          type,
-          amount: -entry.amount,
-          dueDate: null,
-        }),
-      );
+      const reversals = standing(lines.filter((entry) => !SET_OFF_TYPES.includes(entry.type)))
+        .toReversed()
+        .map((entry) =>
+          record(shop, {
+            ...entry,
+            ...journalFields(shop, source, entry.id),
+            type,
+            amount: -entry.amount,
+            dueDate: null,
+          }),
+        );
       // An opening balance is taken back only to book another at once.
       const parties = new Set(type === 'OPENING' ? [] : reversals.map((entry) => entry.partyId));
       for (const id of parties) for (const follow of afterBooking) follow(shop, source, id);

@@ -1,7 +1,9 @@
 import { once } from 'node:events';
 import { existsSync, mkdirSync, readdirSync } from 'node:fs';
 import { createServer } from 'node:http';
+import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
 import { pathToFileURL } from 'node:url';
 import { getRequestListener } from '@hono/node-server';
 import { startChores } from './chores.ts';
@@ -37,15 +39,34 @@ export async function loadModules(): Promise<void> {
 
 const reasonOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-function openDatabase(folder: string | null): Database {
-  if (folder === null) return new Database(':memory:');
+const SQLITE_BUSY = 5;
+
+/** Two servers would undo each other's changes. The lock ends with its process, however that ends. */
+function lockFolder(folder: string): DatabaseSync {
+  // A server that has just been told to stop needs a moment.
+  const lock = new DatabaseSync(join(folder, 'mirvo.lock'), { timeout: 2000 });
+  try {
+    lock.exec('BEGIN EXCLUSIVE');
+    return lock;
+  } catch (error) {
+    if (!(error instanceof Error && 'errcode' in error && error.errcode === SQLITE_BUSY)) throw error;
+    throw new StartFailure(
+      `Another Mirvo server is using the data in ${folder}; stop it, or set MIRVO_DATA to another folder.`,
+    );
+  }
+}
+
+function openData(folder: string | null): { db: Database; lock?: DatabaseSync } {
+  if (folder === null) return { db: new Database(':memory:') };
   try {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
+    const lock = lockFolder(folder);
     const db = new Database(join(folder, 'mirvo.sqlite'));
     // A read-only file opens without complaint, but refuses a transaction.
     db.transaction(() => bringToOneForm(db));
-    return db;
+    return { db, lock };
   } catch (error) {
+    if (error instanceof StartFailure) throw error;
     throw new StartFailure(
       `Mirvo cannot keep its data in ${folder} (${reasonOf(error)}); set MIRVO_DATA to a folder that it may write to.`,
     );
@@ -61,10 +82,16 @@ function listenFailure(error: unknown, { host, port }: ServerOptions): StartFail
   );
 }
 
+/** This machine's addresses in the shop's network. */
+function ownAddresses(): string[] {
+  const addresses = Object.values(networkInterfaces()).flatMap((list) => list ?? []);
+  return addresses.filter(({ family, internal }) => family === 'IPv4' && !internal).map(({ address }) => address);
+}
+
 export async function startServer(options: ServerOptions) {
   await loadModules();
   const { host, reviewCode, dataFolder, pageFolder, now = () => new Date() } = options;
-  const db = openDatabase(dataFolder);
+  const { db, lock } = openData(dataFolder);
   const server: ShopServer = { db, reviewCode, dataFolder, now, announce: (...event) => channel.announce(...event) };
   const channel = createSocketChannel(server);
 
@@ -83,22 +110,27 @@ export async function startServer(options: ServerOptions) {
     await once(http.listen(options.port, host), 'listening');
   } catch (error) {
     db.close();
+    lock?.close();
     throw listenFailure(error, options);
   }
 
   const stopChores = startChores(server);
   const address = http.address();
   const port = typeof address === 'object' && address ? address.port : options.port;
-  const shownHost = ['0.0.0.0', '::'].includes(host) ? 'localhost' : host.includes(':') ? `[${host}]` : host;
+  const isOpenToAll = ['0.0.0.0', '::'].includes(host);
+  const urlOf = (name: string) => `http://${name.includes(':') ? `[${name}]` : name}:${port}`;
   return {
     server,
-    url: `http://${shownHost}:${port}`,
+    url: urlOf(isOpenToAll ? 'localhost' : host),
+    /** For other devices, which can't use `localhost`. */
+    networkUrls: isOpenToAll ? ownAddresses().map(urlOf) : [],
     async close(): Promise<void> {
       stopChores();
       const closed = channel.io.close();
       http.closeAllConnections();
       await closed;
       db.close();
+      lock?.close();
     },
   };
 }

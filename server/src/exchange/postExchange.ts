@@ -57,6 +57,7 @@ export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: N
     exchangeInvoiceId: null,
     exchangeInvoiceNo: null,
     taxMode: quote.taxMode,
+    gstMode: (invoice ?? shop.settings).gstMode,
     interState: invoice?.interState ?? false,
     priceInclusive: invoice?.priceInclusive ?? true,
     placeOfSupply: invoice?.placeOfSupply ?? shop.profile.stateCode,

@@ -4,6 +4,7 @@ import type { LineItem } from '@mirvo/domain/api/journals.ts';
 import type { GstSlabTotal } from '@mirvo/domain/billCalculator.ts';
 import type { GstSplit } from '@mirvo/domain/gst.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
+import type { PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { collection } from '#core/collection.ts';
 import type { JournalSource } from '#core/journal.ts';
 
@@ -22,6 +23,8 @@ export interface StoredCreditNote extends Required<CreditNote> {
   printed: boolean;
   /** What of `usedOnExchange` the customer had paid in money; all of it unless said. */
   moneyOnExchange?: number;
+  /** What the shop was to the tax office when the pairs were sold, or took them back without a bill. Older notes lack it. */
+  gstMode?: PricingSettings['gstMode'];
   /** The claim that it settled. */
   claimId?: string;
 }

@@ -187,7 +187,7 @@ it('lets no document leave a month whose return is due, and says how it is corre
   expect((await late.get<PurchaseList>('/purchases', { from: '2026-06-11', to: '2026-06-11' })).total).toBe(2);
 });
 
-it("claims a supplier's GST once its GSTIN is known, under the heads that its state calls for", async () => {
+it("claims a supplier's GST once its GSTIN is known, under the heads that its state called for", async () => {
   const shop = await openShop();
   const { supplier, line, buy } = await arrangePurchasing(shop);
   const { purchase } = await buy({ lines: [line({ 8: 4 }, { rate: 500_20 })] });
@@ -210,16 +210,24 @@ it("claims a supplier's GST once its GSTIN is known, under the heads that its st
     credit: { total: 0 },
   });
 
-  await shop.post('/suppliers', { ...supplier, gstin: '09AAAAA0000A1Z5' });
-  expect(await told()).toMatchObject({
-    bill: { purchase: { cgst: 0, igst: 100_04 }, inputGst: { creditAvailable: true } },
-    note: { return: { cgst: 0, igst: 25_02 }, gstReversal: { gst: 25_02 } },
-    credit: { total: 75_02 },
-    register: { totals: { igst: 75_02, cgst: 0 } },
-  });
+  // Whatever becomes of the supplier after that, its papers stay as they are.
+  for (const gstin of ['09AAAAA0000A1Z5', null, '32BBBBB1111B1Z5']) {
+    await shop.post('/suppliers', { ...supplier, gstin });
+    expect(await told()).toMatchObject({
+      bill: { purchase: { cgst: 0, igst: 100_04 }, inputGst: { creditAvailable: true } },
+      note: { return: { cgst: 0, igst: 25_02 }, gstReversal: { gst: 25_02 } },
+      credit: { total: 75_02 },
+      register: { totals: { igst: 75_02, cgst: 0 }, rows: [{ gstin: '09AAAAA0000A1Z5' }, {}] },
+    });
+  }
   expect(await shop.get(`/purchases/${consigned.purchase.id}`)).toMatchObject({
     inputGst: { gst: 0, creditAvailable: false },
   });
+
+  // Credit waits for both the goods and the bill.
+  await buy({ billDate: '2026-07-02' });
+  const july = await shop.get('/gst/gstr3b', { from: '2026-07-01', to: '2026-07-31' });
+  expect([(await told()).credit.total, july]).toMatchObject([75_02, { itc: { total: 100_00 } }]);
 });
 
 it('gives a composition shop its turnover, and the returns of the months before, and taxes each bill as it was made', async () => {
@@ -231,10 +239,11 @@ it('gives a composition shop its turnover, and the returns of the months before,
   expect(await shop.get('/gst/gstr3b', JUNE)).toMatchObject({ outward: { taxable: 952_38 } });
   await shop.put('/shops/current/settings', { gstMode: 'UNREGISTERED' });
   expect(await shop.get('/gst/gstr3b', JUNE)).toMatchObject({ outward: { taxable: 952_38 } });
-  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   expect((await shop.send('GET', `/gst/gstr1/xlsx?from=${JUNE.from}&to=${JUNE.to}`)).status).toBe(200);
+  await sell(shop, [pair()]);
+  await shop.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   expect(await shop.get('/reports/gst-turnover', JUNE)).toMatchObject({
-    rows: [{ month: '2026-06', netValue: 1952_38, gst: 47_62 + 10_00 }],
+    rows: [{ month: '2026-06', netValue: 1000_00, gst: 10_00 }],
     meta: { hasReturns: true },
   });
 
@@ -242,11 +251,12 @@ it('gives a composition shop its turnover, and the returns of the months before,
   const later = await shop.signIn(shop.staff.id, OWNER_PIN);
   await bookExchange(later, returnOf(taxed));
   await sell(later, [pair()]);
+  await bookExchange(later, returnOf(null, { variantId: pair().variantId, unitPrice: 400_00 }));
   const july = { from: '2026-07-01', to: '2026-07-31' };
   expect(await failureOf(later.get('/gst/gstr1', july))).toMatchObject({ status: 409, code: 'GST_NOT_REGULAR' });
   await later.put('/shops/current/settings', { gstMode: 'REGULAR' });
   expect(await later.get('/reports/gst-turnover', july)).toMatchObject({
-    rows: [{ month: '2026-07', value: 1000_00, retValue: 952_38, gst: 10_00 }],
+    rows: [{ month: '2026-07', value: 1000_00, retValue: 400_00, gst: 6_00 }],
     meta: { gstMode: 'COMPOSITION', hasReturns: false },
   });
 });
@@ -279,6 +289,11 @@ it.each([
     [0, 0, 0],
     [0, -5, -5],
     [0, 5, 5],
+  ],
+  [
+    [-90, 50, 50],
+    [20, 0, 0],
+    [0, 30, 50],
   ],
 ])('sets off IGST, CGST and SGST of %j against credit of %j, leaving %j', (charged, credit, due) => {
   const heads = ([igst = 0, cgst = 0, sgst = 0]: number[]) => ({ igst, cgst, sgst });

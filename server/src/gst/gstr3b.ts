@@ -18,7 +18,9 @@ const CROSS_CREDIT = [
 
 /** What is left to pay in money. Credit that is left over, and any brought from earlier periods, is not kept here. */
 export function taxToPay(charged: Heads, credit: Heads): Heads {
-  const due = { igst: charged.igst - credit.igst, cgst: charged.cgst - credit.cgst, sgst: charged.sgst - credit.sgst };
+  // Where more was returned than sold, what is too much lowers no tax but its own: only credit is ever spare.
+  const dueUnder = (head: keyof Heads) => Math.max(charged[head] - credit[head], Math.min(0, -credit[head]));
+  const due = { igst: dueUnder('igst'), cgst: dueUnder('cgst'), sgst: dueUnder('sgst') };
   for (const [spare, owed] of CROSS_CREDIT) {
     const used = Math.max(0, Math.min(-due[spare], due[owed]));
     due[spare] += used;

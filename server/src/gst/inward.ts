@@ -4,12 +4,12 @@ import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { materialPurchases, type StoredMaterialPurchase } from '#production/records.ts';
-import { isInputCredit, taxOnReceipt, underHeads } from '#purchases/inputGst.ts';
+import { isInputCredit, stateOf, supplierOn, taxOnReceipt, underHeads } from '#purchases/inputGst.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { taxDateOf } from './returnsDue.ts';
+import { taxDateOf, type TaxedPaper } from './returnsDue.ts';
 
-interface SupplierDocument {
+interface SupplierDocument extends Pick<TaxedPaper, 'supplierWas'> {
   docType: 'PURCHASE' | 'MATERIAL_PURCHASE' | 'CONSIGNMENT_SETTLEMENT' | 'PURCHASE_RETURN';
   /** -1 for goods sent back. */
   sign: 1 | -1;
@@ -62,15 +62,21 @@ const SOURCES: readonly Source[] = [
 ];
 
 /**
- * A supplier's GSTIN is known from today. What its papers have charged in months that were reported without it becomes
- * credit now, as nobody files those returns again.
+ * A supplier that has moved, or has another GSTIN, leaves its earlier papers as they were. What was not known of it before
+ * counts for them, too. Credit that was reported without a GSTIN is then claimed now, as nobody files those returns again.
  */
-export function claimReported(shop: ShopContext, supplierId: string): void {
+export function keepEarlierPapers(shop: ShopContext, before: Supplier, { gstin }: Supplier): void {
   for (const papers of [purchases, debitNotes, consignmentDocuments, materialPurchases])
-    for (const paper of papers.list(shop, { where: { supplierId } })) {
-      const taxDate = taxDateOf(shop, paper.taxDate ?? paper.date);
+    for (const paper of papers.list(shop, { where: { supplierId: before.id } })) {
+      const supplierWas = {
+        stateCode: stateOf(before) ?? undefined,
+        gstin: before.gstin ?? undefined,
+        ...paper.supplierWas,
+      };
       const isOver = ('gstInCost' in paper && paper.gstInCost) || ('status' in paper && paper.status === 'CANCELLED');
-      if (taxDate && !isOver) papers.update(shop, paper.id, { taxDate });
+      const isNewCredit = gstin && !supplierWas.gstin && !isOver;
+      const taxDate = (isNewCredit && taxDateOf(shop, paper.taxDate ?? paper.date)) || undefined;
+      papers.update(shop, paper.id, { supplierWas, taxDate });
     }
 }
 
@@ -92,7 +98,7 @@ export function inwardDocuments(
   const regular = shop.settings.gstMode === 'REGULAR';
   return [...SOURCES.flatMap((read) => papers.flatMap((when) => read(shop, when))), ...takenBack(shop, period)]
     .map((paper) => {
-      const supplier: Partial<Supplier> = parties.get(paper.supplierId) ?? {};
+      const supplier = supplierOn<Partial<Supplier>>(paper, parties.get(paper.supplierId) ?? {});
       const { name = '', gstin = null } = supplier;
       const eligible = isInputCredit(supplier, paper.gstInCost ?? !regular);
       return { ...paper, ...underHeads(shop, supplier, paper.gst), supplierName: name, gstin, eligible };

@@ -87,7 +87,7 @@ function returns(shop: ShopContext, period: DateRange): OutwardDocument[] {
       ...note,
       ...partyOf(note),
       gstin: partyOf(bill ?? note).gstin,
-      gstMode: bill?.gstMode,
+      gstMode: note.gstMode ?? bill?.gstMode,
       sign: -1,
       large: isLarge(bill),
       items,
@@ -131,7 +131,7 @@ export function outwardDocuments(shop: ShopContext, period: DateRange): OutwardD
 }
 
 /** A shop that has left the regular scheme since has still to report what it charged until then. */
-export const wasRegular = (shop: ShopContext, date: DateRange): boolean =>
+export const wasRegular = (shop: ShopContext, date?: DateRange): boolean =>
   shop.settings.gstMode === 'REGULAR' || invoices.first(shop, { where: { date, taxMode: 'GST' } }) !== undefined;
 
 /** What belongs in a return: nothing that was sold before the shop charged GST. */

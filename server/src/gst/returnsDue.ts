@@ -6,15 +6,24 @@ import type { ShopContext } from '#core/shopContext.ts';
 /** The return of a month is due on the 20th of the next. From then on no document may leave it. */
 export const isReturnDue = (shop: ShopContext, date: string): boolean => shop.today >= addDays(monthEnd(date), 20);
 
-/** A supplier's paper that was entered when the return of its month was due counts in the return of that later day. */
-export interface LateEntry {
+/** What the tax on a supplier's paper goes by, besides what is on it. */
+export interface TaxedPaper {
+  /** The day whose return it counts in, if that is not its own. */
   taxDate?: string | null;
+  /** Where its supplier was, and under which GSTIN, as far as that was known and has changed since. */
+  supplierWas?: { stateCode?: string; gstin?: string };
 }
 
-export function taxDateOf(shop: ShopContext, date: string): string | null {
+/**
+ * There is credit once both the goods and the bill are there. What is entered when the return of that month is due counts
+ * in the present one.
+ */
+export function taxDateOf(shop: ShopContext, date: string, billDate?: string | null): string | null {
+  const from = billDate && billDate > date ? billDate : date;
   // Credit can be claimed until the end of November after its financial year.
-  const isClaimable = shop.today < addMonths(financialYearOf(date).start, 20);
-  return isReturnDue(shop, date) && isClaimable ? shop.today : null;
+  const isClaimable = shop.today < addMonths(financialYearOf(from).start, 20);
+  if (isReturnDue(shop, from) && isClaimable) return shop.today;
+  return from === date ? null : from;
 }
 
 /** A taxed document that has been reported is corrected by another, which belongs to the present month. */

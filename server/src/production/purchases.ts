@@ -57,7 +57,7 @@ export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchas
     supplierId: supplier.id,
     supplierName: supplier.name,
     date,
-    taxDate: taxDateOf(shop, date),
+    taxDate: taxDateOf(shop, date, billDate),
     billNo,
     billDate,
     lines,

@@ -5,7 +5,7 @@ import type { MaterialMove, MaterialPurchaseRow, RawMaterial } from '@mirvo/doma
 import type { ProductionOrder } from '@mirvo/domain/api/production/orders.ts';
 import type { PairCell } from '@mirvo/domain/production.ts';
 import { collection } from '#core/collection.ts';
-import type { LateEntry } from '#gst/returnsDue.ts';
+import type { TaxedPaper } from '#gst/returnsDue.ts';
 
 export type StoredMaterial = Required<Omit<RawMaterial, 'low'>>;
 
@@ -23,7 +23,7 @@ export const materialMoves = collection<StoredMove>('materialMoves', {
   indexes: ['materialId', 'refId', 'orderId', 'date'],
 });
 
-export interface StoredMaterialPurchase extends MaterialPurchaseRow, LateEntry {
+export interface StoredMaterialPurchase extends MaterialPurchaseRow, TaxedPaper {
   supplierId: string;
   billDate: string | null;
   lines: (MaterialPurchaseRow['lines'][number] & {

@@ -61,6 +61,7 @@ const documentView = ({
   sgst,
   igst,
   taxDate,
+  supplierWas,
   gstInCost,
   ...document
 }: StoredConsignmentDocument): ConsignmentDocument => document;

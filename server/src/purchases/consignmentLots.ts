@@ -9,28 +9,31 @@ import { stockMoves } from '#core/stockJournal.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
 import { taggedPairs } from '#stock/marks.ts';
 import { billedFromChallans, NET_SALE_MOVES } from '#stock/netSales.ts';
-import { pairsInTransit } from '#transfers/transfers.ts';
 import { pairsOf } from './priceBill.ts';
 import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
 
 export type CountedLot = StoredLot & ConsignmentLot;
 
-/** The moves by which pairs go to customers and come back from them. */
-const SALES: readonly StockMoveType[] = [...NET_SALE_MOVES, 'CLAIM_OUT'];
+/**
+ * The moves by which pairs go to customers and come back from them. A defective pair comes back, goes out to its supplier,
+ * and comes back as a new one.
+ */
+const SALES: readonly StockMoveType[] = [...NET_SALE_MOVES, 'CLAIM_OUT', 'CLAIM_IN'];
 
-/** Pairs that lie with a party are still the supplier's. */
+/** Pairs that lie with a party are still the supplier's, as are those on their way to a godown. */
 const ON_CHALLAN: readonly StockMoveType[] = ['CHALLAN_OUT', 'CHALLAN_RETURN'];
+const ELSEWHERE: readonly StockMoveType[] = [...ON_CHALLAN, 'TRANSFER_OUT', 'TRANSFER_IN'];
 
-type Move = Pick<StockMove, 'type' | 'qty' | 'createdAt' | 'refId' | 'noteCode'>;
+type Move = Pick<StockMove, 'type' | 'qty' | 'createdAt' | 'refId'>;
 
 const salesFromChallans = (shop: ShopContext, variantId: string): Move[] =>
   invoiceLines.list(shop, billedFromChallans(shop, { variantId })).map(({ invoiceId, qty }) => {
     const { createdAt } = invoices.get(shop, invoiceId);
-    return { type: 'SALE', qty: -qty, createdAt, refId: invoiceId, noteCode: null };
+    return { type: 'SALE', qty: -qty, createdAt, refId: invoiceId };
   });
 
 function movesOf(shop: ShopContext, variantId: string): Move[] {
-  const moves = stockMoves.list(shop, { where: { variantId } }).filter(({ type }) => !ON_CHALLAN.includes(type));
+  const moves = stockMoves.list(shop, { where: { variantId } }).filter(({ type }) => !ELSEWHERE.includes(type));
   const billed = salesFromChallans(shop, variantId);
   if (billed.length === 0) return moves;
   return [...moves, ...billed].sort((a, b) => a.createdAt.localeCompare(b.createdAt));
@@ -73,56 +76,52 @@ export function dropLots(shop: ShopContext, purchaseId: string): void {
   shop.emit('consignment.changed');
 }
 
-/** The defective pair that goes to its supplier was the customer's; the one given in its place was the lot's. */
-const isSale = ({ type, noteCode }: Move) =>
-  SALES.includes(type) && (type !== 'CLAIM_OUT' || noteCode === 'CLAIM_REPLACEMENT_OUT');
-
 /** The moves that bring back pairs which another had taken away, if only to elsewhere in the shop. */
-const FINDS: readonly StockMoveType[] = ['OPENING', 'ADJUST', 'AUDIT', 'DAMAGE', 'SECONDS', 'TRANSFER_IN'];
+const FINDS: readonly StockMoveType[] = ['OPENING', 'ADJUST', 'AUDIT', 'DAMAGE', 'SECONDS'];
 
 /**
  * The pairs of each lot of a variant that must be paid for, by lot id. Nothing on a pair says whose it is, so a sale
  * takes from the oldest lot that has a pair left before the shop's own stock, and a pair that comes back undoes the
  * latest sale. A lost pair is the shop's own as long as it has any; after that, the supplier is owed for it.
  */
-function soldByLot(shop: ShopContext, variantId: string, onTheWay: number): Map<string, number> {
+function soldByLot(shop: ShopContext, variantId: string): Map<string, number> {
   const lots = consignmentLots.list(shop, { where: { variantId } });
   const arrived: StoredLot[] = [];
   const sold = new Map<string, number>();
   const soldOf = (lot: StoredLot) => sold.get(lot.id) ?? 0;
   const unsold = (lot: StoredLot) => lot.received - lot.returned - soldOf(lot);
-  /** Whose each pair was, the latest last; none is the shop itself. */
-  const [sales, losses]: [(StoredLot | undefined)[], (StoredLot | undefined)[]] = [[], []];
-  function take(gone: typeof sales) {
+  /** Whose each pair was that has left, the latest last; none is the shop itself. */
+  const gone: (StoredLot | undefined)[] = [];
+  let lost = 0;
+  function take() {
     const lot = arrived.find((one) => unsold(one) > 0);
     gone.push(lot);
     if (lot) sold.set(lot.id, soldOf(lot) + 1);
   }
-  function putBack(gone: typeof sales) {
+  function putBack() {
     const lot = gone.pop();
     if (lot) sold.set(lot.id, soldOf(lot) - 1);
   }
 
-  let held = onTheWay;
-  for (const move of movesOf(shop, variantId)) {
-    held += move.qty;
-    if (move.type === 'PURCHASE') arrived.push(...lots.filter((lot) => lot.purchaseId === move.refId));
-    if (isSale(move) || FINDS.includes(move.type))
-      for (let back = 0; back < move.qty; back++) putBack(isSale(move) ? sales : losses);
-    if (isSale(move)) for (let gone = 0; gone < -move.qty; gone++) take(sales);
-    while (sumOf(arrived, unsold) > Math.max(0, held)) take(losses);
+  let held = 0;
+  for (const { type, qty, refId } of movesOf(shop, variantId)) {
+    held += qty;
+    if (type === 'PURCHASE') arrived.push(...lots.filter((lot) => lot.purchaseId === refId));
+    const isSale = SALES.includes(type);
+    const found = FINDS.includes(type) ? Math.max(0, Math.min(qty, lost)) : 0;
+    lost -= found;
+    for (let back = 0; back < (isSale ? qty : found); back++) putBack();
+    if (isSale) for (let pair = 0; pair < -qty; pair++) take();
+    for (; sumOf(arrived, unsold) > Math.max(0, held); lost++) take();
   }
   return sold;
 }
 
 /** Oldest first. */
 export function countedLots(shop: ShopContext, where: Where<StoredLot>): CountedLot[] {
-  const lots = consignmentLots.list(shop, { where });
-  const inTransit = lots.length > 0 ? pairsInTransit(shop) : [];
-  return lots.map((lot) => {
-    const onTheWay = sumOf(inTransit, (pair) => (pair.variantId === lot.variantId ? pair.qty : 0));
+  return consignmentLots.list(shop, { where }).map((lot) => {
     // A pair that a customer brings back after it was paid for is the shop's own.
-    const sold = Math.max(lot.settled, soldByLot(shop, lot.variantId, onTheWay).get(lot.id) ?? 0);
+    const sold = Math.max(lot.settled, soldByLot(shop, lot.variantId).get(lot.id) ?? 0);
     return { ...lot, lotId: lot.id, sold, inHand: lot.received - lot.returned - sold, toSettle: sold - lot.settled };
   });
 }

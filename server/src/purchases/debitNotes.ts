@@ -24,7 +24,7 @@ import { ifCostSeen } from '#suppliers/rights.ts';
 import { refuseConsignedPairs } from './consignmentLots.ts';
 import { restoreCosts } from './costs.ts';
 import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
-import { addUpTaxed, isInputCredit, type TaxTerms, taxTerms, underHeads } from './inputGst.ts';
+import { addUpTaxed, isInputCredit, supplierOn, type TaxTerms, taxTerms, underHeads } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
 import { variantOf } from './receiveRows.ts';
 import { debitNotes, purchases, type StoredDebitNote, type StoredPurchase, type TaxedLine } from './records.ts';
@@ -134,7 +134,8 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     id,
     number: takeNumber(shop, 'DN', { date }).number,
     date,
-    taxDate: taxDateOf(shop, date),
+    taxDate: taxDateOf(shop, date, purchase?.taxDate),
+    supplierWas: purchase?.supplierWas,
     purchaseId: purchase?.id ?? null,
     purchaseNumber: purchase?.number ?? null,
     billNo: purchase?.billNo ?? null,
@@ -181,15 +182,15 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
 
 export function debitNoteRow(
   shop: ShopContext,
-  { lines, bucket, locationId, gstInCost, belowCost, taxDate, total, ...note }: StoredDebitNote,
+  { lines, bucket, locationId, gstInCost, belowCost, taxDate, supplierWas, total, ...note }: StoredDebitNote,
 ): DebitNote {
-  const heads = underHeads(shop, suppliers.get(shop, note.supplierId), gstOf(note));
+  const heads = underHeads(shop, supplierOn({ supplierWas }, suppliers.get(shop, note.supplierId)), gstOf(note));
   return { ...note, ...heads, total: ifCostSeen(shop, total) };
 }
 
 export function debitNoteView(shop: ShopContext, id: string): DebitNoteDetailView {
   const note = debitNotes.get(shop, id);
-  const supplier = suppliers.get(shop, note.supplierId);
+  const supplier = supplierOn(note, suppliers.get(shop, note.supplierId));
   const { name, address, city, phone, gstin } = supplier;
   return {
     return: debitNoteRow(shop, note),

@@ -4,11 +4,19 @@ import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { footwearGstRuleAt, goodsGstRate, gstOf, roundHalfAway, splitExclusiveGst, sumOf } from '@mirvo/domain/gst.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { ShopContext } from '#core/shopContext.ts';
+import type { TaxedPaper } from '#gst/returnsDue.ts';
 import type { StoredPurchase } from './records.ts';
 
-/** By what the shop knows today of where the supplier is. */
-function isInterState(shop: ShopContext, { stateCode, gstin }: Partial<Supplier>): boolean {
-  const from = stateCode ?? gstin?.slice(0, 2);
+export const stateOf = ({ stateCode, gstin }: Partial<Supplier>) => stateCode ?? gstin?.slice(0, 2);
+
+/** A supplier as it was on one of its papers. */
+export const supplierOn = <Party extends Partial<Supplier>>({ supplierWas }: TaxedPaper, supplier: Party): Party => ({
+  ...supplier,
+  ...supplierWas,
+});
+
+function isInterState(shop: ShopContext, supplier: Partial<Supplier>): boolean {
+  const from = stateOf(supplier);
   return Boolean(from && shop.profile.stateCode && from !== shop.profile.stateCode);
 }
 

@@ -17,7 +17,7 @@ import { openReader } from '#suppliers/dues.ts';
 import { suppliers, supplierView } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { bySize, groupLines, sharedRate } from './goodsRows.ts';
-import { isInputCredit, taxOnReceipt, underHeads } from './inputGst.ts';
+import { isInputCredit, supplierOn, taxOnReceipt, underHeads } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
 import { pricingAdvice } from './prices.ts';
 import { debitNotes, purchaseOrders, purchases, type StoredPurchase } from './records.ts';
@@ -36,9 +36,20 @@ function paidStatusOf({ total, returnedAmount }: StoredPurchase, balance: number
 
 export function purchaseView(shop: ShopContext, id: string): PurchaseDetailView {
   const stored = purchases.get(shop, id);
-  const { articleIds, lines, gstInCost, previousCosts, locationId, orderId, slabs, taxDate, firstOf, ...purchase } =
-    stored;
-  const supplier = suppliers.get(shop, purchase.supplierId);
+  const {
+    articleIds,
+    lines,
+    gstInCost,
+    previousCosts,
+    locationId,
+    orderId,
+    slabs,
+    taxDate,
+    supplierWas,
+    firstOf,
+    ...purchase
+  } = stored;
+  const supplier = supplierOn(stored, suppliers.get(shop, purchase.supplierId));
   const { gst } = taxOnReceipt(stored);
   const order = purchaseOrders.find(shop, orderId);
   const location = locations.find(shop, locationId);

@@ -324,11 +324,12 @@ test('a scheme counts the bills of its period less returns, and its credit comes
   await credit(5_00, 'CN-1');
   await expect(credit(5_00, 'CN-1')).rejects.toMatchObject({ code: 'DUPLICATE' });
   await credit(15_00, 'CN-2');
-  await expect(credit(15_00, 'CN-3')).rejects.toMatchObject({ code: 'NOTHING_DUE' });
+  await expect(credit(15_00)).rejects.toMatchObject({ code: 'NOTHING_DUE' });
+  await credit(15_00, 'CN-3');
   await expect(shop.delete(`/supplier-schemes/${scheme.id}`)).rejects.toMatchObject({ code: 'SCHEME_HAS_CREDITS' });
 });
 
-test('the freight of sale-or-return stock is owed at once, and a pair given on a claim counts as sold', async () => {
+test('the freight of sale-or-return stock is owed at once, and a pair given on a claim until its supplier gives another', async () => {
   const { shop, supplier, shoe, buy, owed } = await arrange();
   const carried = { consignment: true, freight: 200_00, chargesGstBp: 1800 };
   const { purchase } = await buy(carried);
@@ -340,9 +341,11 @@ test('the freight of sale-or-return stock is owed at once, and a pair given on a
   const claim = await addClaim(shop, await sell(shop, [shoe.pair('8')]));
   await shop.post(`/claims/${claim.id}/resolve`, { resolution: 'REPLACE' });
   await shop.post(`/claims/${claim.id}/supplier/send`, { supplierId: supplier.id });
-  await shop.post('/consignment/settlements', { id: randomUUID(), supplierId: supplier.id });
-  expect(await owed()).toBe(236_00 + 1050_00);
+  const toSettle = () => shop.get('/consignment/settlement', { supplierId: supplier.id });
+  expect(await toSettle()).toMatchObject({ pairs: 2, total: 1050_00 });
+  await shop.post(`/claims/${claim.id}/supplier/accept`, { mode: 'REPLACEMENT' });
+  expect(await toSettle()).toMatchObject({ pairs: 1, total: 525_00 });
   expect(
     await shop.post('/consignment/returns', { id: randomUUID(), supplierId: supplier.id, all: true }),
-  ).toMatchObject({ pairs: 2 });
+  ).toMatchObject({ pairs: 3 });
 });

@@ -7,7 +7,7 @@ import type { GstSlab, PurchaseAmounts, PurchaseHead } from '@mirvo/domain/api/p
 import type { SchemeCredit, SupplierScheme } from '@mirvo/domain/api/supplierSchemes.ts';
 import type { StockBucket } from '@mirvo/domain/journals.ts';
 import { collection } from '#core/collection.ts';
-import type { LateEntry } from '#gst/returnsDue.ts';
+import type { TaxedPaper } from '#gst/returnsDue.ts';
 
 /** The pairs of one colour and size on a purchasing document. */
 export interface SizeLine {
@@ -34,7 +34,7 @@ export interface ReceivedLine extends TaxedLine {
   landingCost: number;
 }
 
-export interface StoredPurchase extends PurchaseHead, PurchaseAmounts, LateEntry {
+export interface StoredPurchase extends PurchaseHead, PurchaseAmounts, TaxedPaper {
   locationId: string;
   orderId: string | null;
   slabs: GstSlab[];
@@ -47,7 +47,7 @@ export interface StoredPurchase extends PurchaseHead, PurchaseAmounts, LateEntry
   firstOf?: string[];
 }
 
-export interface StoredDebitNote extends DebitNoteHead, TaxRow, LateEntry {
+export interface StoredDebitNote extends DebitNoteHead, TaxRow, TaxedPaper {
   roundOff?: number;
   total: number;
   gstInCost: boolean;
@@ -85,7 +85,7 @@ export interface StoredLot extends StockItem {
 }
 
 /** A return has no value, so its amounts are 0. */
-export interface StoredConsignmentDocument extends ConsignmentDocument, TaxRow, LateEntry {
+export interface StoredConsignmentDocument extends ConsignmentDocument, TaxRow, TaxedPaper {
   total: number;
   supplierId: string;
   gstInCost?: boolean;

@@ -124,9 +124,9 @@ export function bookSchemeCredit(shop: ShopContext, id: string, credit: SchemeCr
   const { amount = 0, freePairs = 0, date, creditNoteNo: number, note } = credit;
   if (amount + freePairs === 0) throw refusal('SCHEME_CREDIT_EMPTY');
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
-  // Of two people who book the same credit, each saw it still due.
+  // Of two people who book the same credit, each saw it still due. The number of its note would tell.
   const { claimDue, claimFreePairs, difference, freePairsDifference } = schemeView(shop, scheme).progress;
-  if (claimDue + claimFreePairs > 0 && difference + freePairsDifference === 0) throw refusal('NOTHING_DUE');
+  if (!number && claimDue + claimFreePairs > 0 && difference + freePairsDifference === 0) throw refusal('NOTHING_DUE');
   const isThis = (other: SchemeCredit) =>
     other.creditNoteNo === number && (other.amount ?? 0) === amount && (other.freePairs ?? 0) === freePairs;
   if (number && scheme.credits.some(isThis)) throw refusal('DUPLICATE');

@@ -236,13 +236,21 @@ it('counts the pairs that were written off and the credit of a brand scheme, and
   expect((await trial.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: 1780_00 });
 });
 
-it('names an offer on the whole bill among those that gave a discount', async () => {
+it('gives each offer its own discount, also where two add up on a pair or on the whole bill', async () => {
   const trial = await server.openShop();
   const shoe = await addArticle(trial);
+  await addOffer(trial, { name: 'Sale', kind: 'PERCENT_OFF', valueBp: 1000 });
+  await addOffer(trial, { name: 'Festival', kind: 'AMOUNT_OFF', valueBp: null, amount: 50_00, stackable: true });
   await addOffer(trial, { name: 'Big bill', kind: 'BILL_VALUE', minBillValue: 1500_00, valueBp: 1000 });
   await sell(trial, [{ ...shoe.pair('7'), qty: 2 }]);
   expect((await trial.get<ReportResult>('/reports/discount-register')).sections).toMatchObject([
-    { rows: [{ offerName: 'Big bill', pairs: 2, discount: 200_00 }] },
+    {
+      rows: [
+        { offerName: 'Sale', pairs: 2, discount: 200_00 },
+        { offerName: 'Festival', pairs: 2, discount: 100_00 },
+        { offerName: 'Big bill', pairs: 2, discount: 170_00 },
+      ],
+    },
   ]);
 });
 

@@ -101,8 +101,8 @@ export interface StoredHold extends Required<BillHold> {
 
 export const invoices = collection<StoredInvoice>('invoices', {
   what: 'invoice',
-  // The first sums bills without reading them.
-  indexes: [['date', 'status', 'total', 'pairs'], 'customerId', 'number', 'cancelledAt'],
+  // The first sums bills without reading them, and the last tells whether there was ever one with GST.
+  indexes: [['date', 'status', 'total', 'pairs'], 'customerId', 'number', 'cancelledAt', ['taxMode', 'date']],
 });
 
 export const invoiceLines = collection<StoredInvoiceLine>('invoiceLines', {

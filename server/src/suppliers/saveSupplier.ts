@@ -1,7 +1,7 @@
 import { type SaveSupplierRequest, saveSupplierRequest, type Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { audit } from '#core/audit.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { claimReported } from '#gst/inward.ts';
+import { keepEarlierPapers } from '#gst/inward.ts';
 import { suppliers, supplierView } from './records.ts';
 
 export function saveSupplier(shop: ShopContext, request: SaveSupplierRequest): Supplier {
@@ -10,7 +10,8 @@ export function saveSupplier(shop: ShopContext, request: SaveSupplierRequest): S
   const after = before
     ? suppliers.update(shop, before.id, { ...fields, kind: before.kind })
     : suppliers.add(shop, { ...fields, createdAt: shop.now });
-  if (before && !before.gstin && after.gstin) claimReported(shop, after.id);
+  if (before && (before.gstin !== after.gstin || before.stateCode !== after.stateCode))
+    keepEarlierPapers(shop, before, after);
   audit(
     shop,
     before ? 'SUPPLIER_EDIT' : 'SUPPLIER_CREATE',

@@ -137,24 +137,33 @@ function summary3b(shop: ShopContext, { period }: ReportRequest) {
 }
 
 function turnover(shop: ShopContext, { period }: ReportRequest) {
-  const { gstMode } = shop.settings;
-  const isComposition = (paper: OutwardDocument) => !paper.taxed && (paper.gstMode ?? gstMode) === 'COMPOSITION';
-  const papers = outwardDocuments(shop, period).map((paper) => {
+  const today = shop.settings.gstMode;
+  const schemeOf = ({ taxed, gstMode = today }: OutwardDocument) => (taxed ? 'REGULAR' : gstMode);
+  const papers = outwardDocuments(shop, period);
+  const schemes = new Set(papers.filter(({ sign }) => sign > 0).map(schemeOf));
+  const hasReturns = wasRegular(shop, period) && (!schemes.has('COMPOSITION') || schemes.has('REGULAR'));
+  /** The months before a shop changed its scheme are filed as they were billed. */
+  function filedUnder() {
+    if (schemes.has('COMPOSITION')) return 'COMPOSITION';
+    if (hasReturns && period.to < shop.today) return 'REGULAR';
+    return today === 'COMPOSITION' && schemes.has('UNREGISTERED') ? 'UNREGISTERED' : today;
+  }
+  const gstMode = filedUnder();
+
+  // What was sold under another scheme is in the returns, or owes no tax at all.
+  const counted = gstMode === 'COMPOSITION' ? papers.filter((paper) => schemeOf(paper) === gstMode) : papers;
+  const taxes = counted.map((paper) => {
     const tax = addTax(paper.slabs);
     // No slab holds untaxed freight, which is turnover all the same.
     const taxable = paper.total - paper.roundOff - totalGst(tax);
     return { ...paper, ...tax, taxable, month: paper.date.slice(0, 7) };
   });
   const rows = grouped(
-    papers,
+    taxes,
     ({ month }) => month,
     (own, { month }) => {
       const [bills, notes] = [own.filter(({ sign }) => sign > 0), own.filter(({ sign }) => sign < 0)];
       const net = addTax(own);
-      const composition = own.filter(isComposition);
-      const turnoverTax = applyBp(Math.max(0, addTax(composition).taxable), COMPOSITION_BP);
-      // The shop can't claim back what it credits to customers from a time when it charged GST.
-      const charged = gstMode === 'COMPOSITION' || composition.length > 0 ? Math.max(0, totalGst(net)) : totalGst(net);
       return {
         month,
         // A repair is turnover without a bill.
@@ -162,17 +171,13 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
         value: sumField(bills, 'taxable'),
         retValue: sumField(notes, 'taxable'),
         netValue: net.taxable,
-        gst: charged + turnoverTax,
+        gst: gstMode === 'COMPOSITION' ? applyBp(net.taxable, COMPOSITION_BP) : totalGst(net),
       };
     },
   );
-  // The months before a shop changed its scheme are filed as they were billed.
-  const isOnTurnover = papers.some((paper) => paper.sign > 0 && isComposition(paper));
-  const hasReturns = wasRegular(shop, period) && (!isOnTurnover || papers.some(({ taxed, sign }) => taxed && sign > 0));
-  const otherwise = hasReturns && period.to < shop.today ? 'REGULAR' : gstMode;
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),
-    meta: { gstMode: isOnTurnover ? 'COMPOSITION' : otherwise, hasReturns },
+    meta: { gstMode, hasReturns },
   };
 }
 
@@ -209,7 +214,7 @@ export const GST_REPORTS: ReportFamily = {
     ...RETURNS.map((report): Report => ({
       ...report,
       filters: ['from'],
-      applies: ({ settings }) => settings.gstMode !== 'UNREGISTERED',
+      applies: (shop) => shop.settings.gstMode === 'COMPOSITION' || wasRegular(shop),
     })),
     { code: 'gst-turnover', filters: ['from'], run: turnover },
   ],

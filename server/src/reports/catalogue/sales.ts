@@ -141,17 +141,18 @@ function discountRegister(shop: ShopContext, request: ReportRequest) {
     const given = discountOnLine(bill, line);
     return given.discount > 0 ? { ...line, ...given, number, couponCode, cashierName } : [];
   });
-  // An offer on a whole bill is on none of its lines.
-  const onLines = new Set(lines.map(({ invoiceId, offerId }) => `${invoiceId} ${offerId}`));
-  const onBills = [...bills.values()].flatMap(({ id, pairs: qty, offers }) =>
-    offers
-      .filter((offer) => !onLines.has(`${id} ${offer.id}`))
-      .map((offer) => ({ offerId: offer.id, offerName: offer.name, offerDiscount: offer.amount, qty })),
+  // A line names only the largest of its offers, and none that is on the whole bill.
+  const withOffer = Map.groupBy(lines, ({ invoiceId, offerId }) => `${invoiceId} ${offerId}`);
+  const given = [...bills.values()].flatMap(({ id, pairs, offers }) =>
+    offers.map((offer) => {
+      const own = withOffer.get(`${id} ${offer.id}`);
+      return { ...offer, pairs: own ? sumField(own, 'qty') : pairs };
+    }),
   );
   const byOffer = grouped(
-    [...rows.filter(({ offerDiscount }) => offerDiscount > 0), ...onBills],
-    ({ offerId }) => offerId,
-    (own, { offerName }) => ({ offerName, pairs: sumField(own, 'qty'), discount: sumField(own, 'offerDiscount') }),
+    given,
+    ({ id }) => id,
+    (own, { name }) => ({ offerName: name, pairs: sumField(own, 'pairs'), discount: sumField(own, 'amount') }),
   );
   return {
     ...table(rows, {

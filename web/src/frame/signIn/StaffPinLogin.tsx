@@ -8,11 +8,12 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
-import { isApiErrorCode } from '#platform/apiError.ts';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
 import { isDesktop } from '#platform/bridge.ts';
 import { adoptLanguage, errorMessage, useT } from '#platform/messages.ts';
 import { sessionStore, useSession } from '#platform/session.ts';
+import { checkServerHealth } from '#topics/offline/serverHealth.ts';
 import { initialOf } from '#ui/initial.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PinPad } from '#ui/PinPad.tsx';
@@ -90,12 +91,25 @@ function PinEntry({ device, staffId, person, onWrongPin }: PinEntryProps) {
   );
 }
 
+const LOOK_MS = 3000;
+
+/** Nobody has to press Retry once the server is back: no connection is open here that would tell. */
+function useServersReturn(isGone: boolean, onReturn: () => unknown): void {
+  const tell = useEffectEvent(onReturn);
+  useEffect(() => {
+    if (!isGone) return;
+    const timer = setInterval(() => void checkServerHealth().then((isBack) => isBack && tell()), LOOK_MS);
+    return () => clearInterval(timer);
+  }, [isGone]);
+}
+
 /** The screen of a paired device with nobody signed in, and the lock screen. */
 export function StaffPinLogin({ device }: { device: Device }) {
   const t = useT();
   const deviceStaff = useQuery(deviceStaffQuery(device));
   const lockedId = useSession((session) => (session.locked ? session.staff?.id : undefined));
   const [chosenId, setChosenId] = useState(lockedId);
+  useServersReturn(isNetworkError(deviceStaff.error), deviceStaff.refetch);
   const language = deviceStaff.data?.shop.language;
   useEffect(() => {
     if (language) adoptLanguage(language);

@@ -126,6 +126,7 @@ function useFollowCatalogue(): void {
 /** For the layout, which is shown only while somebody is signed in and the counter is not locked. */
 export function useWatchConnection(): void {
   useFollowCatalogue();
+  useOnAnySocketEvent((event) => event === 'missed' && lookForServer());
   const accessToken = useSession((session) => session.tokens?.accessToken);
   const deviceId = useSession((session) => session.device?.id);
   useEffect(() => (accessToken ? watchConnection() : undefined), [accessToken, deviceId]);

@@ -58,6 +58,9 @@ export function ShopProfileSection({ shop, editable }: SectionProps) {
 
   const nameMissing = values.name.trim() === '';
   const gstinWrong = values.gstin !== '' && !isValidGstin(values.gstin);
+  // A first GSTIN makes the shop a regular one, unless it trades under the composition scheme.
+  const { gstMode } = shop.settings;
+  const chargesGst = values.gstin !== '' && (shop.gstin ? gstMode === 'REGULAR' : gstMode !== 'COMPOSITION');
   const panWrong = !/^([A-Z]{5}\d{4}[A-Z])?$/.test(values.pan);
 
   return (
@@ -81,7 +84,9 @@ export function ShopProfileSection({ shop, editable }: SectionProps) {
         <CapitalsInput
           label={t('settings.profile.gstin')}
           error={gstinWrong}
-          helperText={gstinWrong && t('settings.profile.gstinInvalid')}
+          helperText={
+            gstinWrong ? t('settings.profile.gstinInvalid') : chargesGst && t('settings.tax.modeHelp.REGULAR')
+          }
           clean={capitalsAndDigits(15)}
           {...field('gstin')}
         />
