@@ -39,7 +39,7 @@ export interface ImportRowError {
   code: string;
   value?: string | number | null;
   /** What the text of the code names. */
-  details?: { brand?: string; articleNo?: string; size?: string };
+  details?: { brand?: string; name?: string; articleNo?: string; size?: string };
 }
 
 export interface ImportSkippedRow {

@@ -26,6 +26,8 @@ export function articleView(
   const firstIn = stockMoves.first(shop, { where: { articleId, qty: { above: 0 } }, orderBy: 'date' });
   return {
     ...article,
+    // The MRP may have been cut below it since.
+    clearancePrice: article.clearancePrice && Math.min(article.clearancePrice, article.mrp),
     firstStockedOn: firstIn?.date ?? null,
     lastSoldOn: soldOn.get(articleId) ?? null,
     stockQty: stockLevels.sum(shop, 'GOOD', { where: { articleId } }),

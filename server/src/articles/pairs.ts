@@ -88,7 +88,9 @@ export function variantRecord(shop: ShopContext, pair: Pair, locationId?: string
 }
 
 export function pairByBarcode(shop: ShopContext, code: string): Pair | undefined {
-  const barcode = barcodes.find(shop, toLatinDigits(code).toUpperCase());
+  const printed = toLatinDigits(code).toUpperCase();
+  // A list that was kept in Excel has lost the zeros that a sticker begins with.
+  const barcode = barcodes.find(shop, printed) ?? barcodes.find(shop, printed.replace(/^0+/, ''));
   return barcode && getPair(shop, barcode.variantId);
 }
 

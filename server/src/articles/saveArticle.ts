@@ -13,8 +13,7 @@ import { takeCode } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
-import { keepStickers, NEW_STICKERS, pairsOnTheWay, putNewLabels, taggedPairs } from '#stock/marks.ts';
-import { pairsInTransit } from '#transfers/transfers.ts';
+import { keepStickers, NEW_STICKERS, pairsHere, putNewLabels } from '#stock/marks.ts';
 import { articleView } from './articleViews.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
 import { articles, barcodes, variants, type StoredArticle, type StoredVariant } from './records.ts';
@@ -172,13 +171,10 @@ export function addDraftArticle(shop: ShopContext, draft: StoredArticle): Articl
 
 /** What becomes of the stickers on the pairs that there are, when the prices change. */
 function changeStickers(shop: ShopContext, before: StoredArticle, after: StoredArticle, keepOldSticker: boolean): void {
-  const inTransit = pairsInTransit(shop);
   for (const variant of variants.list(shop, { where: { articleId: after.id } })) {
     const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
-    if (keepOldSticker && was === now) continue;
-    // Nobody has put new labels on pairs that are on their way.
-    const pairs = keepOldSticker ? taggedPairs(shop, variant.id, inTransit) : pairsOnTheWay(variant.id, inTransit);
-    keepStickers(shop, variant, { was, now, pairs });
+    if (!keepOldSticker) variants.update(shop, variant.id, NEW_STICKERS);
+    else if (was !== now) keepStickers(shop, variant, { was, now, pairs: pairsHere(shop, variant.id) });
   }
 }
 
@@ -187,7 +183,7 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
   const after = applyRequest(shop, before, request);
   checkArticle(shop, after, before);
   const keys = changedKeys(before, after);
-  // The form sets a price only where no good pair is at hand; others may be, or on their way.
+  // The form sets a price only where no good pair is at hand; others may be.
   if (keys.includes('mrp') || keys.includes('sizeMrp')) changeStickers(shop, before, after, true);
   if (keys.length > 0)
     audit(

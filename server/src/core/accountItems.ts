@@ -69,7 +69,8 @@ export function accountItems<Entry extends LedgerEntry>(
 
     const touched = [...new Set([...open, item, ...item.shares.keys()])];
     const debts = touched.filter((one) => one.open > 0).sort((a, b) => payBy(a.entry).localeCompare(payBy(b.entry)));
-    if (item.open < 0) for (const debt of debts) pay(debt, item, meantFor(item.entry, debt.entry));
+    // The latest first: a pair that was taken in an exchange pays for itself before those of the first bill.
+    if (item.open < 0) for (const debt of debts.toReversed()) pay(debt, item, meantFor(item.entry, debt.entry));
     for (const payment of touched) for (const debt of debts) pay(debt, payment);
     open = touched.filter((one) => one.open !== 0);
   });

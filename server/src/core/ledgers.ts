@@ -29,6 +29,22 @@ function partyLedger<Account extends string, Type extends string>(
     return entries.add(shop, entry);
   }
 
+  function reverseLine(shop: ShopContext, source: JournalSource, type: Type, entry: Entry): Entry {
+    const undone = { ...entry, ...journalFields(shop, source, entry.id), type };
+    return record(shop, { ...undone, amount: -entry.amount, dueDate: null });
+  }
+
+  /** Lines of one party. One of 0 is left out. */
+  function post(shop: ShopContext, source: JournalSource, ...lines: [Line, ...Line[]]): void {
+    for (const { partyId, account, type, amount, dueDate = null } of lines)
+      if (wholeNumber(amount) !== 0)
+        record(shop, { ...journalFields(shop, source), partyId, account, type, amount, dueDate });
+    for (const follow of afterBooking) follow(shop, source, lines[0].partyId);
+  }
+
+  /** The opening balances that stand. */
+  const openingsIn = (lines: readonly Entry[]): Entry[] => standing(lines.filter((entry) => entry.type === 'OPENING'));
+
   function balancesByParty(shop: ShopContext, partyIds?: readonly string[]): Map<string, Record<Account, number>> {
     const parties = new Map<string, Record<Account, number>>();
     for (const row of entries.sumBy(shop, 'amount', ['partyId', 'account'], { where: { partyId: { in: partyIds } } })) {
@@ -41,12 +57,13 @@ function partyLedger<Account extends string, Type extends string>(
     /** Read these freely; write them only through `post` and `reverse`. */
     entries,
 
-    /** Lines of one party. One of 0 is left out. */
-    post(shop: ShopContext, source: JournalSource, ...lines: [Line, ...Line[]]): void {
-      for (const { partyId, account, type, amount, dueDate = null } of lines)
-        if (wholeNumber(amount) !== 0)
-          record(shop, { ...journalFields(shop, source), partyId, account, type, amount, dueDate });
-      for (const follow of afterBooking) follow(shop, source, lines[0].partyId);
+    post,
+
+    /** Books an opening balance in place of what was entered before. That never stood, not even on the days before. */
+    setOpening(shop: ShopContext, source: JournalSource, ...lines: [Line, ...Line[]]): void {
+      for (const entry of openingsIn(entries.list(shop, { where: { partyId: lines[0].partyId } })))
+        reverseLine(shop, { ...source, date: entry.date }, entry.type, entry);
+      post(shop, source, ...lines);
     },
 
     /**
@@ -57,24 +74,18 @@ function partyLedger<Account extends string, Type extends string>(
       const lines = entries.list(shop, { where: { ...linesOf(source).where, partyId } });
       const reversals = standing(lines.filter((entry) => !SET_OFF_TYPES.includes(entry.type)))
         .toReversed()
-        .map((entry) =>
-          record(shop, {
-            ...entry,
-            ...journalFields(shop, source, entry.id),
-            type,
-            amount: -entry.amount,
-            dueDate: null,
-          }),
-        );
-      // An opening balance is taken back only to book another at once.
-      const parties = new Set(type === 'OPENING' ? [] : reversals.map((entry) => entry.partyId));
-      for (const id of parties) for (const follow of afterBooking) follow(shop, source, id);
+        .map((entry) => reverseLine(shop, source, type, entry));
+      for (const id of new Set(reversals.map((entry) => entry.partyId)))
+        for (const follow of afterBooking) follow(shop, source, id);
       return reversals;
     },
 
-    /** Oldest first. */
-    statement: (shop: ShopContext, partyId: string): Entry[] =>
-      entries.list(shop, { where: { partyId }, orderBy: 'date' }),
+    /** Oldest first. An opening balance that was replaced is no event. */
+    statement(shop: ShopContext, partyId: string): Entry[] {
+      const lines = entries.list(shop, { where: { partyId }, orderBy: 'date' });
+      const openings = openingsIn(lines);
+      return lines.filter((entry) => entry.type !== 'OPENING' || openings.includes(entry));
+    },
 
     balances: (shop: ShopContext, partyId: string) =>
       balancesByParty(shop, [partyId]).get(partyId) ?? { ...noBalances },

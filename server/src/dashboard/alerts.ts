@@ -33,11 +33,6 @@ function approvalsWaiting(shop: ShopContext): number {
   return approvals.count(shop, { where: { status: 'PENDING' } });
 }
 
-function toRelabel(shop: ShopContext): Count {
-  const left = pairsToRelabel(shop);
-  return { count: new Set(left.map(({ articleId }) => articleId)).size, pairs: sumField(left, 'pairs') };
-}
-
 function notSelling(shop: ShopContext): Count {
   const idle = ageingStock(shop);
   return idle.length && { count: idle.length, pairs: sumField(idle, 'qty') };
@@ -84,7 +79,7 @@ const RULES: readonly AlertRule[] = [
     right: ['claims', 'view'],
     count: (shop) => claims.count(shop, { where: { supplierStatus: 'SENT' } }),
   },
-  { code: 'OLD_MRP', right: ['labels', 'view'], count: toRelabel },
+  { code: 'OLD_MRP', right: ['labels', 'view'], count: (shop) => sumField(pairsToRelabel(shop), 'pairs') },
   { code: 'DEAD_STOCK', right: ['stock', 'view'], always: true, wholeStock: true, count: notSelling },
 ];
 

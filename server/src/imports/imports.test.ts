@@ -3,11 +3,12 @@ import type { ArticleList, CatalogueScan } from '@mirvo/domain/api/articles.ts';
 import type { Customer } from '@mirvo/domain/api/customers.ts';
 import type { ImportCommitResult, ImportJob, ImportJobEntry } from '@mirvo/domain/api/imports.ts';
 import type { Brand } from '@mirvo/domain/api/masters.ts';
-import type { SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
+import type { SupplierLedgerView, SupplierListEntry } from '@mirvo/domain/api/suppliers.ts';
 import { LANGUAGE_CODES } from '@mirvo/domain/languages.ts';
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
 import { expect, it } from 'vitest';
 import writeXlsxFile from 'write-excel-file/node';
+import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { type ApiClient, codeOf, failureOf } from '#testing/apiClient.ts';
 import { offlineSaleOf, addArticle, addCustomer, sell, stockOf } from '#testing/arrange.ts';
 import { readBooks } from '#testing/readBooks.ts';
@@ -119,6 +120,20 @@ it('taxes bags and polish as such, whatever category the list gives them', async
   expect(await scan(shop, 'SLIPON')).toMatchObject({ kind: 'FOOTWEAR', taxKind: 'FOOTWEAR' });
 });
 
+it('adds up a size of which each lot has its own sticker, and finds one that lost its zeros in Excel', async () => {
+  const shop = await server.openShop();
+  const lots = (...rows: string[]) => preview(shop, 'articles', 'Item,Size,EAN,MRP,P.Rate,Qty', ...rows);
+  const job = await lots('Derby,7,12345678,900,500,2', 'Derby,7,LOT2,900,600,2');
+  expect(await commit(shop, job, false)).toMatchObject({ created: 1, pairs: 4, totals: { variants: 1 } });
+  for (const code of ['0012345678', 'lot2'])
+    expect(await scan(shop, code)).toMatchObject({ stockQty: 4, cost: 550_00 });
+  const unclear = await lots('Boot,7,LOT3,900,,2', 'Boot,7,LOT4,950,,2', 'Clog,7,,300,,2', 'Clog,7,LOT5,300,,2');
+  expect(problemsOf(unclear).filter((problem) => !problem.includes('HAS_ERRORS'))).toEqual([
+    '3 size VARIANT_DUPLICATE_IN_FILE',
+    '5 size VARIANT_DUPLICATE_IN_FILE',
+  ]);
+});
+
 it("leaves out the template's example once there are rows of the shop's own", async () => {
   const example = 'Stride Agencies,9000000002,12 Market Road,Agra,Uttar Pradesh,,45,25000';
   const headings = 'Name,Mobile,Address,City,State,GSTIN,Credit days,Opening payable';
@@ -136,7 +151,7 @@ it('tells what is wrong with each row of articles, and holds back the whole arti
     'A,Sound,Black,7,500,,1,CODE1',
     'B,Held back,Black,7,500,,1',
     'B,Held back,Black,8,500,,1.5',
-    'old,Exists,Black,7,500',
+    'old,Oxford,Black,7,500',
     'C,Loss,Black,7,500,600',
     `D,Taken,Black,7,500,,,${barcode},64`,
     'E,Twice,Black,big,,,,code1',
@@ -206,6 +221,12 @@ it('adds stock to an old article once, and undoes only the latest import, while 
   await commit(shop, third);
   await sell(shop, [shoe.pair('7')]);
   expect(await codeOf(undo(shop, third))).toBe('IMPORT_UNDO_USED');
+  await sell(shop, [shoe.pair('7')]);
+  const other = await preview(shop, 'articles', 'Article,Name,MRP,6,7', 'OLD,Chappal,200,1,2');
+  expect(other.errors).toMatchObject([{ code: 'ARTICLE_OF_OTHER_NAME', details: { name: 'Model ४५' } }]);
+  // What has sold out stays so, and a size under the wrong heading is no further stock.
+  expect(problemsOf(await preview(shop, 'articles', 'Article,7,8', 'old,2,'))).toHaveLength(1);
+  expect(problemsOf(await preview(shop, 'articles', 'Article,7,8', 'old,,2'))).toHaveLength(1);
 });
 
 it('takes what was sold before the stock sheet came off its pairs, and brings it back with an undo', async () => {
@@ -316,6 +337,40 @@ it('gives somebody who was billed already the old balance, once, and takes it ba
   expect(await codeOf(undo(shop, again))).toBe('IMPORT_UNDO_USED');
   expect(await owed()).toMatchObject({ UDHAAR: 300_00 });
 });
+
+it.each([
+  {
+    kind: 'customers',
+    heading: 'Name,Mobile,Baki',
+    path: (id: string) => `/customers/${id}/ledger`,
+    account: 'UDHAAR',
+  },
+  { kind: 'suppliers', heading: 'Name,Mobile,Due', path: (id: string) => `/suppliers/${id}/ledger`, account: 'MONEY' },
+])(
+  'corrects the old balance of $kind by a second list, and shows it once',
+  async ({ kind, heading, path, account }) => {
+    const shop = await server.openShop();
+    const { supplier, buy } = await arrangePurchasing(shop, { name: 'Asha', phone: '9847000077' });
+    await buy();
+    const { id } = kind === 'suppliers' ? supplier : await addCustomer(shop, { name: 'Asha', phone: '9847000077' });
+    const bought = kind === 'suppliers' ? 2100_00 : 0;
+    const shows = async (opening: number) => {
+      const { entries, balances } = await shop.get<SupplierLedgerView>(path(id));
+      expect(balances).toMatchObject({ [account]: bought + opening });
+      expect(entries.filter(({ type }) => type === 'OPENING')).toMatchObject([{ amount: opening }]);
+    };
+    const list = (asha: number, binu: number) =>
+      preview(shop, kind, heading, `Asha,9847000077,${asha}`, `Binu,,${binu}`);
+    await commit(shop, await list(500, 300), false);
+    await shows(500_00);
+    expect((await list(500, 300)).validRows).toBe(0);
+    const corrected = await list(700, 0);
+    expect(await commit(shop, corrected, false)).toMatchObject({ created: 0 });
+    await shows(700_00);
+    await undo(shop, corrected);
+    await shows(500_00);
+  },
+);
 
 it('takes a customer without a mobile for the one of the same name, not for another', async () => {
   const shop = await server.openShop();

@@ -1,9 +1,11 @@
+import type { LedgerEntry } from '@mirvo/domain/api/journals.ts';
 import { saveSupplierRequest } from '@mirvo/domain/api/suppliers.ts';
 import { CUSTOMER_KINDS } from '@mirvo/domain/customers.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { isValidGstin } from '@mirvo/domain/identifiers.ts';
 import { INDIAN_STATES } from '@mirvo/domain/states.ts';
+import { standing } from '#core/journal.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
@@ -67,6 +69,20 @@ function readParty(shop: ShopContext, row: SheetRow) {
   return { party, date, dueDate: addDays(date, party.creditDays ?? 0) };
 }
 
+type Opening = Pick<LedgerEntry, 'partyId' | 'account' | 'amount' | 'date' | 'dueDate'>;
+
+/**
+ * A party that the shop has takes its old balance from the list, and a later list corrects that. Corrected alone, it is as
+ * old as it was. Nothing, if the list says nothing new.
+ */
+function newOpening(row: SheetRow, balance: number, dates: Pick<Opening, 'date' | 'dueDate'>, before: Opening[] = []) {
+  const known = sumOf(before, ({ account, amount }) => (account === 'ADVANCE' ? -amount : amount));
+  const isTold = (['balance', 'udhaar', 'payable', 'advance'] as const).some((field) => row.raw(field));
+  if (!isTold || balance === known) return undefined;
+  const { date, dueDate } = (!row.raw('asOnDate') && before.at(-1)) || dates;
+  return { date, dueDate };
+}
+
 /** Finds whom `customerByPhone` does, without a search of all customers for each row. */
 function phoneFinder(shop: ShopContext) {
   const known = customers.list(shop).toReversed();
@@ -105,9 +121,22 @@ function holdTogether() {
   };
 }
 
+/** Whom an earlier list brought without a mobile. */
+function listedNameFinder(shop: ShopContext, openings: ReadonlyMap<string, unknown>) {
+  const nameless = customers.list(shop, { where: { mobile: null } });
+  const byName = Map.groupBy(nameless, ({ name }) => bare(name));
+  return (name: string) => {
+    const [customer, another] = byName.get(bare(name)) ?? [];
+    return customer && !another && openings.has(customer.id) ? customer : undefined;
+  };
+}
+
 export const planCustomers: Planner = (shop, rows) => {
-  const openings = customerLedger.entries.list(shop, { where: { type: 'OPENING' } });
-  const opened = new Set(openings.map(({ partyId }) => partyId));
+  const openings = Map.groupBy(
+    standing(customerLedger.entries.list(shop, { where: { type: 'OPENING' } })),
+    (entry) => entry.partyId,
+  );
+  const listedAs = listedNameFinder(shop, openings);
   const isRepeat = repeatFinder();
   const isKnownName = nameFinder(shop);
   const holderOf = phoneFinder(shop);
@@ -116,11 +145,13 @@ export const planCustomers: Planner = (shop, rows) => {
     const { party, ...dates } = readParty(shop, row);
     const [phone = null, second = null] = row.read('phone', 'PHONE_INVALID', (text) => readNumbers(text)) ?? [];
     const holder = holderOf(phone);
-    const existing = holder?.mobile === phone ? holder : undefined;
+    const sameMobile = holder?.mobile === phone ? holder : undefined;
+    const existing = phone ? sameMobile : listedAs(party.name);
     // The second number of somebody else may be this person's own.
     if (holder && !existing && bare(holder.name) === bare(party.name)) row.fail('phone', 'CUSTOMER_EXISTS');
     else if (!existing && isKnownName(party.name, phone)) row.fail('name', 'CUSTOMER_NAME_EXISTS');
     if (phone && isRepeat(phone)) row.fail('phone', 'PHONE_DUPLICATE_IN_FILE');
+    if (!phone && existing && isRepeat(bare(party.name))) row.fail('name', 'CUSTOMER_NAME_EXISTS');
     const customer = {
       ...party,
       phone,
@@ -134,11 +165,23 @@ export const planCustomers: Planner = (shop, rows) => {
     const sides = readBalance(row, 'dr', 'udhaar') - readBalance(row, 'cr', 'advance');
     const balance = readBalance(row, 'dr', 'balance') || sides;
     const [udhaar, advance] = [Math.max(0, balance), Math.max(0, -balance)];
-    // Somebody who was billed before the list came in takes its balance, once, and nothing else.
-    if (existing && (balance === 0 || opened.has(existing.id))) row.fail('phone', 'CUSTOMER_EXISTS');
+    // Somebody whom the shop has takes the balance, and nothing else.
+    const opening = existing ? newOpening(row, balance, dates, openings.get(existing.id)) : dates;
+    if (!opening && phone) row.fail('phone', 'CUSTOMER_EXISTS');
+    else if (!opening) row.fail('name', 'CUSTOMER_NAME_EXISTS');
     if (phone) hold(phone, row, balance, 'phone', 'PHONE_DUPLICATE_IN_FILE');
     else hold(bare(party.name), row, balance, 'name', 'CUSTOMER_NAME_EXISTS');
-    return { source: row, row: row.number, existing, customer: existing ?? customer, pan, udhaar, advance, ...dates };
+    return {
+      source: row,
+      row: row.number,
+      existing,
+      customer: existing ?? customer,
+      pan,
+      udhaar,
+      advance,
+      ...dates,
+      ...opening,
+    };
   });
   const sound = read.filter(({ source }) => source.isSound);
 
@@ -161,15 +204,13 @@ export const planCustomers: Planner = (shop, rows) => {
       const ids = sound.flatMap(({ row, existing, customer, pan, udhaar, advance, date, dueDate }) => {
         const { id } = existing ?? savingRow(row, () => storeNewCustomer(shop, customer));
         if (pan && !existing) partyTerms.put(shop, { id, pan, agentId: null, rates: [] });
-        const opening = { ...source, ...OPENING_NOTE, date };
-        customerLedger.post(shop, opening, {
-          partyId: id,
-          type: 'OPENING',
-          account: 'UDHAAR',
-          amount: udhaar,
-          dueDate,
-        });
-        customerLedger.post(shop, opening, { partyId: id, type: 'OPENING', account: 'ADVANCE', amount: advance });
+        const line = { partyId: id, type: 'OPENING' } as const;
+        customerLedger.setOpening(
+          shop,
+          { ...source, ...OPENING_NOTE, date },
+          { ...line, account: 'UDHAAR', amount: udhaar, dueDate },
+          { ...line, account: 'ADVANCE', amount: advance },
+        );
         return existing ? [] : id;
       });
       return { ids, masterIds: [] };
@@ -180,16 +221,17 @@ export const planCustomers: Planner = (shop, rows) => {
 /** A supplier is known by its name, and by its GSTIN. */
 export const planSuppliers: Planner = (shop, rows) => {
   const stored = suppliers.list(shop, { where: { kind: 'SUPPLIER' } });
-  const known = new Set(stored.flatMap(({ name, gstin }) => [bare(name), bare(gstin ?? '')]));
+  const known = new Map(
+    stored.flatMap((supplier) => [supplier.name, supplier.gstin ?? ''].map((text) => [bare(text), supplier])),
+  );
+  const openings = Map.groupBy(
+    standing(supplierLedger.entries.list(shop, { where: { type: 'OPENING' } })),
+    (entry) => entry.partyId,
+  );
   const isRepeat = repeatFinder();
   const hold = holdTogether();
   const read = rows.map((row) => {
     const { party, ...dates } = readParty(shop, row);
-    for (const field of ['name', 'gstin'] as const) {
-      const key = bare(party[field] ?? '');
-      if (key && known.has(key)) row.fail(field, 'SUPPLIER_EXISTS');
-      if (key && isRepeat(key)) row.fail(field, 'SUPPLIER_DUPLICATE_IN_FILE');
-    }
     const supplier = {
       ...party,
       phone: row.read('phone', 'PHONE_INVALID', (text) => readNumbers(text, readPhone)?.[0]),
@@ -197,8 +239,17 @@ export const planSuppliers: Planner = (shop, rows) => {
     };
     const sides = readBalance(row, 'cr', 'payable') - readBalance(row, 'dr', 'advance');
     const payable = readBalance(row, 'cr', 'balance') || sides;
+    const keys = { name: bare(party.name), gstin: bare(party.gstin ?? '') };
+    const existing = known.get(keys.name || keys.gstin) ?? known.get(keys.gstin || keys.name);
+    const opening = existing ? newOpening(row, payable, dates, openings.get(existing.id)) : dates;
+    const isSame = !party.gstin || !existing?.gstin || party.gstin === existing.gstin;
+    for (const field of ['name', 'gstin'] as const) {
+      const holder = keys[field] ? known.get(keys[field]) : undefined;
+      if (holder && !(opening && isSame && holder === existing)) row.fail(field, 'SUPPLIER_EXISTS');
+      if (keys[field] && isRepeat(keys[field])) row.fail(field, 'SUPPLIER_DUPLICATE_IN_FILE');
+    }
     hold(bare(party.name), row, payable, 'name', 'SUPPLIER_DUPLICATE_IN_FILE');
-    return { source: row, row: row.number, supplier, payable, ...dates };
+    return { source: row, row: row.number, existing, supplier: existing ?? supplier, payable, ...dates, ...opening };
   });
   const sound = read.filter(({ source }) => source.isSound);
 
@@ -217,11 +268,12 @@ export const planSuppliers: Planner = (shop, rows) => {
       advancePaid: sumOf(sound, ({ payable }) => Math.max(0, -payable)),
     },
     save(source) {
-      const ids = sound.map(({ supplier, payable, date, dueDate }) => {
-        const { id } = suppliers.add(shop, { ...saveSupplierRequest.parse(supplier), createdAt: shop.now });
+      const ids = sound.flatMap(({ existing, supplier, payable, date, dueDate }) => {
+        const added = () => suppliers.add(shop, { ...saveSupplierRequest.parse(supplier), createdAt: shop.now });
+        const { id } = existing ?? added();
         const line = { partyId: id, type: 'OPENING', account: 'MONEY', amount: payable, dueDate } as const;
-        supplierLedger.post(shop, { ...source, ...OPENING_NOTE, date }, line);
-        return id;
+        supplierLedger.setOpening(shop, { ...source, ...OPENING_NOTE, date }, line);
+        return existing ? [] : id;
       });
       return { ids, masterIds: [] };
     },

@@ -50,17 +50,25 @@ const removeArticles: Remover = (shop, job, ids) => {
   return [...ids, ...variantIds];
 };
 
+/** Answers whose balances they were. What was bought or paid since may rest on the balance that the import gave. */
+function removeBalances(
+  shop: ShopContext,
+  { entries }: Pick<typeof customerLedger, 'entries'> | Pick<typeof supplierLedger, 'entries'>,
+  job: StoredImportJob,
+): Set<string> {
+  const { where } = linesOf(importSource(job));
+  const partyIds = new Set(entries.list(shop, { where }).map((entry) => entry.partyId));
+  for (const partyId of partyIds)
+    if (entries.first(shop, { where: { partyId }, newestFirst: true })?.refId !== job.id)
+      throw refusal('IMPORT_UNDO_USED');
+  entries.removeWhere(shop, where);
+  return partyIds;
+}
+
 const REMOVERS: Record<ImportKind, Remover> = {
   ARTICLES: removeArticles,
   CUSTOMERS(shop, job, ids) {
-    const own = linesOf(importSource(job));
-    // Whatever an older customer has bought or paid since may rest on the balance that the import gave.
-    for (const partyId of new Set(customerLedger.entries.list(shop, own).map((entry) => entry.partyId))) {
-      const latest = customerLedger.entries.first(shop, { where: { partyId }, newestFirst: true });
-      if (latest?.refId !== job.id) throw refusal('IMPORT_UNDO_USED');
-      withdrawRequest(shop, partyId);
-    }
-    customerLedger.entries.removeWhere(shop, own.where);
+    for (const partyId of removeBalances(shop, customerLedger, job)) withdrawRequest(shop, partyId);
     partyTerms.removeWhere(shop, { id: { in: ids } });
     customers.removeWhere(shop, { id: { in: ids } });
     // Nobody has had these.
@@ -68,7 +76,7 @@ const REMOVERS: Record<ImportKind, Remover> = {
     return ids;
   },
   SUPPLIERS(shop, job, ids) {
-    supplierLedger.entries.removeWhere(shop, linesOf(importSource(job)).where);
+    removeBalances(shop, supplierLedger, job);
     suppliers.removeWhere(shop, { id: { in: ids } });
     return ids;
   },

@@ -7,8 +7,9 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
 import { invoiceLines, invoices } from '#sales/records.ts';
-import { taggedPairs } from '#stock/marks.ts';
+import { pairsHere } from '#stock/marks.ts';
 import { billedFromChallans, NET_SALE_MOVES } from '#stock/netSales.ts';
+import { pairsOnTheWay } from '#transfers/transfers.ts';
 import { pairsOf } from './priceBill.ts';
 import { consignmentLots, type StoredLot, type StoredPurchase } from './records.ts';
 
@@ -133,7 +134,8 @@ const unsoldPairs = (shop: ShopContext, where: Where<StoredLot>) =>
 function ownPairs(shop: ShopContext, variantId: string): number {
   const sent = -stockMoves.sum(shop, 'qty', { where: { variantId, type: { in: ON_CHALLAN } } });
   const withParties = sent + sumOf(salesFromChallans(shop, variantId), (move) => move.qty);
-  return taggedPairs(shop, variantId) - Math.max(0, unsoldPairs(shop, { variantId }) - withParties);
+  const all = pairsHere(shop, variantId) + pairsOnTheWay(shop, variantId);
+  return all - Math.max(0, unsoldPairs(shop, { variantId }) - withParties);
 }
 
 /** How many pairs of a size can still leave with the purchase that brought them. */

@@ -6,8 +6,7 @@ import { articles, type StoredArticle, variants } from '#articles/records.ts';
 import { audit, changedKeys } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { keepStickers, taggedPairs } from '#stock/marks.ts';
-import { pairsInTransit } from '#transfers/transfers.ts';
+import { keepStickers, pairsHere } from '#stock/marks.ts';
 import type { ReceivedLine, StoredPurchase } from './records.ts';
 
 type CostedLine = Pick<ReceivedLine, 'articleId' | 'size' | 'qty' | 'free' | 'landingCost'>;
@@ -81,11 +80,10 @@ function keepOlderStickers(
   before: StoredArticle,
   after: StoredArticle,
 ): void {
-  const inTransit = pairsInTransit(shop);
   for (const variant of variants.list(shop, { where: { articleId: before.id } })) {
     const [was, now] = [mrpOf(before, variant.size), mrpOf(after, variant.size)];
     if (was === now) continue;
-    const inStock = taggedPairs(shop, variant.id, inTransit);
+    const inStock = pairsHere(shop, variant.id);
     const line = purchase.lines.find(({ variantId }) => variantId === variant.id);
     const older = inStock - (line ? line.qty + line.free - line.returned : 0);
     // Correcting the new price must not forget the sticker that the older pairs really carry.

@@ -18,7 +18,7 @@ import { documentCustomer, type StoredCustomer } from '#customers/records.ts';
 import { findOrCreateCustomer } from '#customers/saveCustomer.ts';
 import { postPoints } from '#offers/loyalty.ts';
 import { couponUses } from '#offers/records.ts';
-import { taggedPairs } from '#stock/marks.ts';
+import { pairsHere } from '#stock/marks.ts';
 import { billSeries } from './billNumbers.ts';
 import { markEstimateBilled } from './estimates.ts';
 import { invoiceSource } from './invoiceViews.ts';
@@ -111,8 +111,9 @@ function takePairs(
     if (oldMrp && qty > oldMrpQty) shop.requireApproval('PRICE_CHANGE', { articleNo: variant.articleNo, pairs: qty });
     if (oldMrpQty === 0) continue;
     // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
-    const inStock = taggedPairs(shop, variantId);
-    const left = oldMrpQty - (oldMrp ? qty : 0);
+    const inStock = pairsHere(shop, variantId);
+    // While the older stickers say more than the MRP, nobody names them, and the oldest pairs are supposed to go first.
+    const left = oldMrpQty - (oldMrp || (variant.oldMrp ?? 0) > variant.mrp ? qty : 0);
     variants.update(shop, variantId, { oldMrpQty: Math.max(0, Math.min(left, inStock)) });
   }
 }

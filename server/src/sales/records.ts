@@ -13,6 +13,7 @@ import type { BillTotals } from '@mirvo/domain/billCalculator.ts';
 import type { ArticleStatus } from '@mirvo/domain/footwear.ts';
 import type { GstSplit } from '@mirvo/domain/gst.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
+import type { OfferKind } from '@mirvo/domain/offerTerms.ts';
 import type { PricedSale, PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { collection } from '#core/collection.ts';
 
@@ -53,6 +54,8 @@ export interface BilledLine extends SaleDocumentLine, Required<Omit<InvoiceLine,
   stockedOn: string | null;
   /** Of the whole line. */
   cost?: number;
+  /** On pairs taken for others of their article: the offer that those were bought with, if any. */
+  swappedUnder?: OfferKind | null;
 }
 
 export interface StoredPayment extends Required<InvoicePayment> {
@@ -107,7 +110,7 @@ export const invoices = collection<StoredInvoice>('invoices', {
 
 export const invoiceLines = collection<StoredInvoiceLine>('invoiceLines', {
   // The third tells when an article was last sold.
-  indexes: ['invoiceId', 'date', ['articleId', 'status', 'date'], 'variantId', 'familyMemberId'],
+  indexes: ['invoiceId', 'date', ['articleId', 'status', 'returnedQty', 'date'], 'variantId', 'familyMemberId'],
 });
 
 /** Numbers of a bill series that carry no bill. */

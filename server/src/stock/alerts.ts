@@ -11,14 +11,14 @@ import { goodPairs, goodPairsByArticle, titleOf } from './holdings.ts';
 import { lastSales } from './netSales.ts';
 
 /**
- * Every colour of the articles that the shop still orders, or of those chosen, with its good pairs by size. One that never
+ * Every colour of the articles that the shop orders again, or of those chosen, with its good pairs by size. One that never
  * came is not sold out, and has none.
  */
 function colourRuns(shop: ShopContext, chosen: Where<StoredArticle>): { article: StoredArticle; run: ColourRun }[] {
   const ofChosen = { articleId: chosen.id };
   const good = goodPairs(shop, ofChosen);
   const made = Map.groupBy(variants.list(shop, { where: { ...ofChosen, active: true } }), ({ articleId }) => articleId);
-  const where = { status: { not: 'DISCONTINUED' }, ...chosen } as const;
+  const where = { status: 'ACTIVE', ...chosen } as const;
   return articles.list(shop, { where, orderBy: 'articleNo' }).flatMap((article) =>
     Array.from(
       Map.groupBy(made.get(article.id) ?? [], (variant) => variant.colour),
@@ -54,7 +54,7 @@ export function brokenRuns(shop: ShopContext, filter: StockAlertsQuery = {}): Br
 /** A count needs no dates of the last sales. */
 export const countBrokenRuns = (shop: ShopContext): number => gapsIn(colourRuns(shop, {})).length;
 
-/** Those of the articles, discontinued ones too, that have a broken run. */
+/** Those of the articles, whatever their status, that have a broken run. */
 export const brokenAmong = (shop: ShopContext, articleIds: readonly string[]): Set<string> =>
   new Set(gapsIn(colourRuns(shop, { id: { in: articleIds }, status: undefined })).map((run) => run.articleId));
 

@@ -5,7 +5,6 @@ import { getPair, mrpOf, oldMrpPairs } from '#articles/pairs.ts';
 import { variants, type StoredVariant } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockLevels } from '#core/stockJournal.ts';
-import { pairsInTransit } from '#transfers/transfers.ts';
 
 /** These pairs are tagged at today's MRP. One that is returned or found again may well bear the old sticker. */
 const NEWLY_TAGGED: readonly StockMoveType[] = ['PURCHASE', 'PRODUCTION', 'OPENING'];
@@ -13,15 +12,29 @@ const NEWLY_TAGGED: readonly StockMoveType[] = ['PURCHASE', 'PRODUCTION', 'OPENI
 const goodPairsHere = (shop: ShopContext, variantId: string) => stockLevels.sum(shop, 'GOOD', { where: { variantId } });
 
 /** Good or not: seconds are sold, too, and a damaged pair may be made good. */
-const pairsHere = (shop: ShopContext, variantId: string) =>
+export const pairsHere = (shop: ShopContext, variantId: string): number =>
   sumOf(STOCK_BUCKETS, (bucket) => stockLevels.sum(shop, bucket, { where: { variantId } }));
 
-export const pairsOnTheWay = (variantId: string, inTransit: ReturnType<typeof pairsInTransit>): number =>
-  sumOf(inTransit, (pair) => (pair.variantId === variantId ? pair.qty : 0));
+/** So many pairs with one price on their stickers. */
+export interface Stickers {
+  mrp: number;
+  pairs: number;
+}
 
-/** The pairs that can bear a sticker: those at every location, good or not, and those on the way between two. */
-export const taggedPairs = (shop: ShopContext, variantId: string, inTransit = pairsInTransit(shop)): number =>
-  pairsHere(shop, variantId) + pairsOnTheWay(variantId, inTransit);
+export const NEW_STICKERS = { oldMrp: null, oldMrpQty: 0 };
+
+/**
+ * A size has room for one price besides its MRP. If older stickers differ, it is the lowest, so that no pair sells above its
+ * own. A pair that says more than the MRP sells at that, and counts only where none says less.
+ */
+function olderStickers(stickers: readonly Stickers[], now: number): Pick<StoredVariant, 'oldMrp' | 'oldMrpQty'> {
+  // Pairs of an article without an MRP bear no sticker at all.
+  const older = stickers.filter(({ mrp, pairs }) => mrp > 0 && mrp !== now && pairs !== 0);
+  const lower = older.filter(({ mrp }) => mrp < now);
+  const counted = lower.length > 0 ? lower : older;
+  const oldMrpQty = sumOf(counted, ({ pairs }) => pairs);
+  return oldMrpQty > 0 ? { oldMrp: Math.min(...counted.map(({ mrp }) => mrp)), oldMrpQty } : NEW_STICKERS;
+}
 
 /**
  * Pairs leave in many ways that do not say whether they bore an old sticker or stood on display. Those counts are cut to
@@ -40,33 +53,27 @@ export function dropStaleMarks(
 
   if (variant.oldMrpQty === 0 || !NEWLY_TAGGED.includes(type)) return;
   // Were those kept apart counted here, the counter would take as many new pairs for old ones.
-  const good = goodPairsHere(shop, variantId) + pairsOnTheWay(variantId, pairsInTransit(shop));
-  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, good) });
+  variants.update(shop, variantId, { oldMrpQty: oldMrpPairs(variant, goodPairsHere(shop, variantId)) });
 }
 
-export const NEW_STICKERS = { oldMrp: null, oldMrpQty: 0 };
-
-/**
- * Notes that so many pairs of a size still bear the sticker that they had before its MRP changed. A size has room for one
- * old price. If the stickers differ, it is the lower, so that no pair sells above its own.
- */
+/** Notes that so many pairs of a size still bear the stickers that they had before its MRP changed. */
 export function keepStickers(
   shop: ShopContext,
   variant: StoredVariant,
   { was, now, pairs }: { was: number; now: number; pairs: number },
 ): void {
   const earlier = oldMrpPairs(variant, pairs);
-  const stickers = [earlier > 0 ? variant.oldMrp : null, earlier < pairs ? was : null];
-  const oldMrp = Math.min(...stickers.flatMap((price) => price ?? []));
-  // Pairs of an article without an MRP bear no sticker at all.
-  const marked = pairs > 0 && oldMrp > 0 && oldMrp !== now;
-  variants.update(shop, variant.id, marked ? { oldMrp, oldMrpQty: pairs } : NEW_STICKERS);
+  const stickers = [
+    { mrp: variant.oldMrp ?? 0, pairs: earlier },
+    { mrp: was, pairs: pairs - earlier },
+  ];
+  variants.update(shop, variant.id, olderStickers(stickers, now));
 }
 
-/** As many pairs as got a new label no longer sell at the old MRP: all but those on the way, unless told otherwise. */
-export function putNewLabels(shop: ShopContext, variantId: string, pairs = pairsHere(shop, variantId)): void {
+/** As many pairs as got a new label no longer sell at the old MRP. */
+export function putNewLabels(shop: ShopContext, variantId: string, pairs = Infinity): void {
   const variant = variants.get(shop, variantId);
-  const oldMrpQty = Math.max(0, oldMrpPairs(variant, taggedPairs(shop, variantId)) - pairs);
+  const oldMrpQty = Math.max(0, oldMrpPairs(variant, pairsHere(shop, variantId)) - pairs);
   variants.update(shop, variantId, { oldMrpQty, oldMrp: oldMrpQty > 0 ? variant.oldMrp : null });
   shop.emit('article.changed');
 }
@@ -84,13 +91,29 @@ export function pairsToRelabel(shop: ShopContext): (StoredVariant & { pairs: num
     .filter(({ pairs }) => pairs > 0);
 }
 
-/** Sold pairs that come back bear the sticker of their day, whatever the MRP has become since. Below 0, they leave again. */
+/** Pairs that come back bear the sticker of their day, whatever the MRP has become since. Below 0, they leave again. */
 export function countStickersBack(shop: ShopContext, variantId: string, sticker: number, pairs: number): void {
   const { article, variant } = getPair(shop, variantId);
-  if (sticker === mrpOf(article, variant.size)) return;
-  const { oldMrp, oldMrpQty } = variant;
-  variants.update(shop, variantId, {
-    oldMrp: oldMrp && oldMrpQty > 0 ? Math.min(oldMrp, sticker) : sticker,
-    oldMrpQty: Math.max(0, oldMrpQty + pairs),
-  });
+  const stickers = [
+    { mrp: variant.oldMrp ?? 0, pairs: variant.oldMrpQty },
+    { mrp: sticker, pairs },
+  ];
+  variants.update(shop, variantId, olderStickers(stickers, mrpOf(article, variant.size)));
+}
+
+/**
+ * The stickers of pairs that have just left for another place, where no new label reaches them. Of the older ones, as many
+ * stay as the pairs left behind can bear; but where only some had them, the cashier is to look at the pairs left, too.
+ */
+export function sendStickers(shop: ShopContext, variantId: string, pairs: number): Stickers[] {
+  const { article, variant } = getPair(shop, variantId);
+  const left = Math.max(0, pairsHere(shop, variantId));
+  const older = oldMrpPairs(variant, left + pairs);
+  const isUnsure = older < left + pairs && left > 1;
+  const sent = Math.max(0, older - (isUnsure ? left - 1 : left));
+  variants.update(shop, variantId, { oldMrpQty: older - sent });
+  return [
+    { mrp: variant.oldMrp ?? 0, pairs: sent },
+    { mrp: mrpOf(article, variant.size), pairs: pairs - sent },
+  ].filter((stickers) => stickers.pairs > 0);
 }

@@ -23,14 +23,20 @@ export function billedFromChallans(shop: ShopContext, where: Sold) {
   return { where: { ...where, invoiceId: { in: closed.flatMap(({ invoices }) => invoices.map(({ id }) => id)) } } };
 }
 
-/** The day of the latest sale by article, or by article and colour with a blank between them. */
+/** The day of the latest sale by article, or by article and colour with a blank between them. A returned pair is no sale. */
 export function lastSales(
   shop: ShopContext,
   where: Sold,
   groups: readonly ['articleId'] | readonly ['articleId', 'colour'] = ['articleId'],
 ): Map<string, string> {
-  const sales = invoiceLines.lastBy(shop, 'date', groups, { where: { ...where, status: 'ACTIVE' } });
-  return new Map(sales.map((sale) => [groups.map((field) => sale[field]).join(' '), sale.last]));
+  const billed = { ...where, status: 'ACTIVE' } as const;
+  const whole = invoiceLines.lastBy(shop, 'date', groups, { where: { ...billed, returnedQty: 0 } });
+  const partly = invoiceLines
+    .list(shop, { where: { ...billed, returnedQty: { above: 0 } } })
+    .filter(({ qty, returnedQty }) => returnedQty < qty)
+    .map((line) => ({ ...line, last: line.date }));
+  const byDay = [...whole, ...partly].toSorted((a, b) => a.last.localeCompare(b.last));
+  return new Map(byDay.map((sale) => [groups.map((field) => sale[field]).join(' '), sale.last]));
 }
 
 /** Pairs sold less returns, by variant or article. One that did not sell has no entry. */

@@ -96,6 +96,17 @@ test('pairs keep the sticker that they bear through a second revision, until rel
   expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: null, oldMrpQty: 0 });
 });
 
+test('when a cut of the MRP is taken back, only pairs that came meanwhile bear the cut one', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const revise = (mrp: number) => shop.post(`/articles/${shoe.id}/mrp`, { mrp, keepOldSticker: true });
+  await revise(800_00);
+  await shop.post('/stock/set', { reason: 'OPENING', cells: [{ variantId: shoe.pair().variantId, qty: 8 }] });
+  await sell(shop, [{ ...shoe.pair(), qty: 4 }]);
+  await revise(1000_00);
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrp: 800_00, oldMrpQty: 3 });
+});
+
 test('sold pairs that come back after a revision sell at the sticker that they bear', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop);
@@ -169,6 +180,16 @@ test('pairs that are on the way during a revision arrive with their old sticker'
   await shop.put(`/articles/${shoe.id}`, { mrp: 1300_00 });
   await shop.post(`/transfers/${back.id}/receive`, {});
   expect(await firstCell(shop, shoe.id)).toMatchObject({ oldMrp: 1200_00, oldMrpQty: 4 });
+
+  // New labels are put on the pairs at hand only, and these sell at them at once.
+  await shop.post(`/articles/${shoe.id}/relabelled`, {});
+  const out = { id: randomUUID(), fromLocationId: main?.id, toLocationId: branch.id };
+  await shop.post('/transfers', { ...out, lines: [{ ...lines[0], sizes: { 7: 3 } }] });
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1400_00, keepOldSticker: false });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 1, oldMrpQty: 0 });
+  await shop.post(`/articles/${shoe.id}/relabelled`, {});
+  await shop.post(`/transfers/${out.id}/cancel`, { reason: 'Mistake' });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrp: 1300_00, oldMrpQty: 3 });
 });
 
 test('new pairs take over neither the old sticker nor the display place of pairs that are gone', async () => {
@@ -209,6 +230,8 @@ test('the alerts name broken runs, low sizes and stock that lies unsold', async 
     { missing: ['6', '8'], missingCore: ['8'], remaining: 12 },
   ]);
   expect(await shop.get('/stock/low')).toMatchObject([{ low: ['9'], lowAt: 2 }]);
+  await shop.put(`/articles/${shoe.id}`, { status: 'CLEARANCE', clearancePrice: 600_00 });
+  expect([...(await shop.get<[]>('/stock/broken-runs')), ...(await shop.get<[]>('/stock/low'))]).toEqual([]);
 
   const stockedLongAgo = async (name: string) => {
     const pair = (await addArticle(shop, { name, sizes: ['7'], stock: 0 })).pair();
@@ -218,6 +241,7 @@ test('the alerts name broken runs, low sizes and stock that lies unsold', async 
   };
   const toppedUp = await stockedLongAgo('Topped up');
   await count(shop, [toppedUp, 6]);
+  await bookExchange(shop, returnOf(await sell(shop, [toppedUp])));
   const { invoice } = await sell(shop, [toppedUp]);
   await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong article' });
   await sell(shop, [await stockedLongAgo('Sold today')]);

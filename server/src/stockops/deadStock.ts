@@ -6,6 +6,7 @@ import type {
   SeasonLeftover,
 } from '@mirvo/domain/api/stockops.ts';
 import { daysBetween } from '@mirvo/domain/dates.ts';
+import { sellingPrice } from '@mirvo/domain/footwear.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import { updateArticle } from '#articles/saveArticle.ts';
@@ -53,7 +54,7 @@ function stockEntries(shop: ShopContext, { season, ...filter }: ArticleFilter, l
       lastSoldOn,
       ...(band >= 0 && { bucket: band + 1, bucketDays: bands[band] }),
       sellThroughBp: shareBp(sold, sold + qty),
-      clearancePrice: status === 'CLEARANCE' ? article.clearancePrice : null,
+      clearancePrice: status === 'CLEARANCE' ? sellingPrice(article, mrp) : null,
       ...markdownOf(shop, article, idleDays, broken),
       valueAtCost: qty * article.cost,
     };

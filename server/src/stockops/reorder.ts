@@ -6,37 +6,64 @@ import type {
   ReorderResult,
   ReorderSuggestion,
 } from '@mirvo/domain/api/stockops.ts';
-import { addDays } from '@mirvo/domain/dates.ts';
+import { addDays, daysBetween } from '@mirvo/domain/dates.ts';
 import { expandSetRatio, pairsPerSet } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { rateBehindCost } from '@mirvo/domain/purchasing.ts';
 import { totalPairs } from '@mirvo/domain/stockops.ts';
+import { comparable } from '@mirvo/domain/text.ts';
 import { articles, type StoredArticle, type StoredVariant } from '#articles/records.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { setRatios } from '#masters/records.ts';
 import { createPurchaseOrder } from '#purchases/orders.ts';
-import { purchaseOrders, purchases } from '#purchases/records.ts';
+import { pairsOf } from '#purchases/priceBill.ts';
+import { purchaseOrders, purchases, type SizeLine } from '#purchases/records.ts';
 import { activeVariantsByArticle, titleOf } from '#stock/holdings.ts';
 import { netSales } from '#stock/netSales.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { pairsInTransit } from '#transfers/transfers.ts';
+import { seasons } from './seasons.ts';
 
 const SALES_DAYS = 60;
+/** An order that is so late won't come any more, or its pairs are here without it. */
+const AWAITED_DAYS = 30;
 
-const sizeKey = (articleId: string, colour: string, size: string) => `${articleId}|${colour.toLowerCase()}|${size}`;
+const sizeKey = ({ articleId, colour, size }: Pick<SizeLine, 'articleId' | 'colour' | 'size'>) =>
+  `${articleId}|${colour.toLowerCase()}|${size}`;
 
+/**
+ * Whoever types a supplier's bill by itself leaves the order open. So what he has sent since is taken off what is awaited
+ * from him, the oldest order first. What came on the day of the order may have been there before it.
+ */
 function pairsOnOrder(shop: ShopContext, locationId?: string): Map<string, number> {
+  const open = purchaseOrders
+    .list(shop, { where: { status: { in: ['OPEN', 'PARTLY_RECEIVED'] } }, orderBy: 'date' })
+    .filter(({ expectedDate, date }) => addDays(expectedDate ?? date, AWAITED_DAYS) >= shop.today);
+  const came = purchases
+    .list(shop, {
+      where: { status: 'ACTIVE', orderId: null, date: { above: open[0]?.date ?? shop.today } },
+      orderBy: 'date',
+    })
+    .flatMap(({ supplierId, date, lines }) =>
+      lines.map((line) => ({ from: `${supplierId}|${sizeKey(line)}`, date, left: pairsOf(line) })),
+    );
+  const cameFrom = Map.groupBy(came, ({ from }) => from);
+
   const due = new Map<string, number>();
-  for (const order of purchaseOrders.list(shop, { where: { status: { in: ['OPEN', 'PARTLY_RECEIVED'] } } })) {
-    // The reorder list's own orders name no location, and must come off the list of the one that they were made for.
-    if (locationId && order.locationId && order.locationId !== locationId) continue;
-    for (const { articleId, colour, size, qty, received } of order.lines) {
-      const key = sizeKey(articleId, colour, size);
-      due.set(key, (due.get(key) ?? 0) + Math.max(0, qty - received));
+  for (const { supplierId, date, locationId: orderedFor, lines } of open)
+    for (const line of lines) {
+      const key = sizeKey(line);
+      let awaited = Math.max(0, line.qty - line.received);
+      for (const delivery of cameFrom.get(`${supplierId}|${key}`) ?? []) {
+        const pairs = delivery.date > date ? Math.min(awaited, delivery.left) : 0;
+        awaited -= pairs;
+        delivery.left -= pairs;
+      }
+      // The reorder list's own orders name no location, and must come off the list of the one that they were made for.
+      if (!locationId || !orderedFor || orderedFor === locationId) due.set(key, (due.get(key) ?? 0) + awaited);
     }
-  }
   return due;
 }
 
@@ -57,14 +84,34 @@ function usualRates(shop: ShopContext): (article: StoredArticle) => number | und
   };
 }
 
-/** Model stock is filled to its most. Without one, a size that sold and ran low is bought again as it sold. */
-function pairsNeeded(shop: ShopContext, article: StoredArticle, size: string, expected: number, sold: number): number {
+/** How many of the days ahead an article still sells: none once its season is over. */
+function sellingDays(shop: ShopContext): (article: StoredArticle) => number {
+  const ending = seasons.list(shop, { where: { active: true, endDate: { below: addDays(shop.today, SALES_DAYS) } } });
+  const daysLeft = new Map(
+    ending.map(({ name, endDate }) => [comparable(name), Math.max(0, daysBetween(shop.today, endDate))]),
+  );
+  return ({ season }) => daysLeft.get(comparable(season ?? '')) ?? SALES_DAYS;
+}
+
+/**
+ * Model stock is filled to its most. Without one, a size that sold and ran low is bought again as it sold; towards the end
+ * of its season only as many as will still sell.
+ */
+function pairsNeeded(
+  shop: ShopContext,
+  article: StoredArticle,
+  size: string,
+  expected: number,
+  { sold, days }: { sold: number; days: number },
+): number {
   if (article.modelStock) {
     const { min = 0, max = 0 } = article.modelStock[size] ?? {};
     return expected < min ? Math.max(min, max) - expected : 0;
   }
   const lowAt = article.lowStockQty ?? shop.settings.lowStockQty;
-  return sold > 0 && expected <= lowAt ? Math.max(sold, lowAt + 1) - expected : 0;
+  if (sold === 0 || expected > lowAt) return 0;
+  const wanted = days < SALES_DAYS ? Math.round((sold * days) / SALES_DAYS) : Math.max(sold, lowAt + 1);
+  return Math.max(0, wanted - expected);
 }
 
 /** As many of the article's sets as hold the pairs needed. A set with a size that is not made cannot be ordered. */
@@ -87,8 +134,9 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
   );
   const made = activeVariantsByArticle(shop);
   const usualRate = usualRates(shop);
+  const daysToSell = sellingDays(shop);
 
-  const ordered = ({ articleId, colour, size }: StoredVariant) => onOrder.get(sizeKey(articleId, colour, size)) ?? 0;
+  const ordered = (variant: StoredVariant) => onOrder.get(sizeKey(variant)) ?? 0;
   const expected = (variant: StoredVariant) =>
     Math.max(0, stock.get(variant.id) ?? 0) +
     ordered(variant) +
@@ -99,7 +147,10 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
       const bySize = (pairsOf: (variant: StoredVariant) => number) =>
         Object.fromEntries(run.map((variant) => [variant.size, pairsOf(variant)]));
       const need = bySize((variant) =>
-        pairsNeeded(shop, article, variant.size, expected(variant), sold.get(variant.id) ?? 0),
+        pairsNeeded(shop, article, variant.size, expected(variant), {
+          sold: sold.get(variant.id) ?? 0,
+          days: daysToSell(article),
+        }),
       );
       if (totalPairs(need) === 0) return [];
       const { modelStock } = article;

@@ -6,7 +6,7 @@ import type { DayBookCategory } from '@mirvo/domain/journals.ts';
 import type { SupplierKind } from '@mirvo/domain/suppliers.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, totalOf } from '#core/dayBook.ts';
-import { type JournalSource, standing } from '#core/journal.ts';
+import type { JournalSource } from '#core/journal.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { requireRight } from '#core/rights.ts';
@@ -24,11 +24,11 @@ export const supplierBalance = (shop: ShopContext, supplierId: string): number =
 
 export const dueDateFor = (supplier: Supplier, billDate: string): string => addDays(billDate, supplier.creditDays);
 
-/** The opening balance that stands, then every other entry by date. An opening that was replaced is no event. */
+/** The opening balance, then every other entry by date. */
 export function supplierStatement(shop: ShopContext, supplierId: string): SupplierLedgerEntry[] {
   const entries = supplierLedger.statement(shop, supplierId);
   const isOpening = (entry: SupplierLedgerEntry) => entry.type === 'OPENING';
-  return [...standing(entries).filter(isOpening), ...entries.filter((entry) => !isOpening(entry))];
+  return [...entries.filter(isOpening), ...entries.filter((entry) => !isOpening(entry))];
 }
 
 export function setSupplierOpening(shop: ShopContext, supplierId: string, amount: number): void {
@@ -40,13 +40,11 @@ export function setSupplierOpening(shop: ShopContext, supplierId: string, amount
   // Whoever adds a supplier may say what is owed; correcting an account in use is an edit.
   if (entries.length > 0) requireRight(shop, ['purchases', 'edit']);
 
-  for (const { refType, refId, date } of openings)
-    if (refType && refId) supplierLedger.reverse(shop, { refType, refId, date }, 'OPENING', supplierId);
   const was = { partyId: supplierId, type: 'OPENING', reversalOf: null } as const;
   const dueDate = supplierLedger.entries.list(shop, { where: was }).at(-1)?.dueDate;
   const [date] = [toIstDate(createdAt), ...entries.map((entry) => entry.date)].toSorted();
   const source = { refType: 'supplier', refId: supplierId, date };
-  supplierLedger.post(shop, source, { partyId: supplierId, account: 'MONEY', type: 'OPENING', amount, dueDate });
+  supplierLedger.setOpening(shop, source, { partyId: supplierId, account: 'MONEY', type: 'OPENING', amount, dueDate });
   audit(shop, 'SUPPLIER_OPENING', { name, amount }, { entityId: supplierId });
 }
 

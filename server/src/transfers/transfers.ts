@@ -24,11 +24,14 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, reverseStock, stockMoves } from '#core/stockJournal.ts';
 import { activeLocation, brands, locations } from '#masters/records.ts';
 import { titleOf } from '#stock/holdings.ts';
+import { countStickersBack, sendStickers, type Stickers } from '#stock/marks.ts';
 
 interface StoredLine extends TransferLine, StockItem {
   cost: number;
   /** Null until the transfer is received. */
   received: number | null;
+  /** What its pairs bore when they left, the older ones first. Unknown for old transfers. */
+  stickers?: Stickers[];
 }
 
 interface StoredTransfer extends StockTransfer {
@@ -119,6 +122,9 @@ export function pairsInTransit(shop: ShopContext): ExpectedPair[] {
   return [...pairs.values()];
 }
 
+export const pairsOnTheWay = (shop: ShopContext, variantId: string): number =>
+  sumOf(pairsInTransit(shop), (pair) => (pair.variantId === variantId ? pair.qty : 0));
+
 const onTheWayAt = (shop: ShopContext, locationId: string, moment = shop.now) =>
   [{ status: 'IN_TRANSIT' } as const, { closedAt: { above: moment } }]
     .flatMap((where) => transfers.list(shop, { where }))
@@ -185,7 +191,7 @@ export function sendTransfer(shop: ShopContext, request: TransferRequest): Trans
     lossPairs: 0,
     receiveNote: null,
     cancelReason: null,
-    lines,
+    lines: lines.map((line) => ({ ...line, stickers: sendStickers(shop, line.variantId, line.qty) })),
   });
   return announced(shop, transfer);
 }
@@ -194,6 +200,12 @@ function onTheWay(shop: ShopContext, id: string): StoredTransfer {
   const transfer = transfers.get(shop, id);
   if (transfer.status !== 'IN_TRANSIT') throw refusal('TRANSFER_NOT_IN_TRANSIT');
   return transfer;
+}
+
+/** An MRP that was changed meanwhile, and new labels, have missed the pairs that were on their way. */
+function bringStickers(shop: ShopContext, lines: readonly StoredLine[]): void {
+  for (const { variantId, qty, received, stickers = [] } of lines)
+    for (const { mrp, pairs } of stickers) countStickersBack(shop, variantId, mrp, Math.min(pairs, received ?? qty));
 }
 
 /** Everything that was sent comes into the receiver's stock, and what did not arrive is written off there. */
@@ -233,6 +245,7 @@ export function receiveTransfer(
       [{ ...line, type: 'WRITE_OFF', locationId: toLocationId, qty: -lossOf(line) }],
       { allowNegative: true },
     );
+  bringStickers(shop, lines);
   const received = pairs - loss;
   audit(
     shop,
@@ -253,6 +266,7 @@ export function receiveTransfer(
 export function cancelTransfer(shop: ShopContext, id: string, reason: string): TransferDetail {
   const transfer = onTheWay(shop, id);
   reverseStock(shop, { ...sourceOf(transfer), note: reason }, 'TRANSFER_IN');
+  bringStickers(shop, transfer.lines);
   audit(shop, 'TRANSFER_CANCEL', { number: transfer.number, reason }, logged(id));
   return announced(shop, transfers.update(shop, id, { status: 'CANCELLED', closedAt: shop.now, cancelReason: reason }));
 }

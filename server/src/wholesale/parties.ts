@@ -5,7 +5,6 @@ import type {
   SavePartyRequest,
   WholesaleParty,
 } from '@mirvo/domain/api/wholesale/parties.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
@@ -79,11 +78,7 @@ export function setOpeningBalance(shop: ShopContext, partyId: string, request: O
   const dueDate = request.dueDate ?? (request.date ? null : before?.dueDate) ?? date;
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
   const source = { refType: 'partyOpening', refId: partyId, refNo: OPENING_BILL, date };
-  // What was wrong never stood, not even on the days before the new date.
-  customerLedger.reverse(shop, { ...source, date: before?.date ?? date }, 'OPENING');
-  const openings = customerLedger.entries.list(shop, { where: { partyId, type: 'OPENING' } });
-  const imported = sumOf(openings, (entry) => (entry.account === 'UDHAAR' ? entry.amount : -entry.amount));
-  customerLedger.post(shop, source, { ...line, amount: amount - imported, dueDate });
+  customerLedger.setOpening(shop, source, { ...line, amount, dueDate });
   audit(shop, 'WS_PARTY_OPENING', { customer: party.name, amount }, { entity: 'customer', entityId: partyId });
 }
 

@@ -1,9 +1,10 @@
 import type { ArticlePreviewRow, ImportSheetLayout } from '@mirvo/domain/api/imports.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import { getPair, mrpOf } from '#articles/pairs.ts';
 import { barcodes, variants, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockLevels } from '#core/stockJournal.ts';
+import { stockLevels, stockMoves } from '#core/stockJournal.ts';
 import { articleLayoutOf } from '../matchColumns.ts';
 import { PREVIEW_ROWS, repeatFinder, type Planner } from '../plan.ts';
 import { readCatalogue, type Catalogue } from './catalogue.ts';
@@ -34,12 +35,19 @@ function checkBarcodes(shop: ShopContext, rows: readonly ArticleRow[]): void {
   }
 }
 
+/** What is counted, by whatever means, is all that there is. */
+const COUNTED: readonly StockMoveType[] = ['OPENING', 'ADJUST', 'AUDIT'];
+
 /**
- * Opening stock is for sizes that have none, so that a sheet uploaded twice does not double the pairs. Those that were
- * sold before the sheet came are still to be taken off its pairs.
+ * Opening stock is for colours of which none was entered, so that a corrected sheet neither doubles the pairs nor brings
+ * back sold ones. Those that were sold before the first sheet came are still to be taken off its pairs.
  */
 function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly ArticleRow[]): void {
   const made = variants.list(shop, { where: { articleId: article.id } });
+  const counted = stockMoves.sumBy(shop, 'qty', ['colour', 'type'], {
+    where: { articleId: article.id, type: { in: COUNTED } },
+  });
+  const entered = new Set(counted.filter(({ total }) => total > 0).map(({ colour }) => colour));
   for (const { row, colours, counts } of rows) {
     for (const { size, qty, field } of counts) {
       const stocked = made.some(
@@ -48,7 +56,8 @@ function checkOldStock(shop: ShopContext, article: StoredArticle, rows: readonly
           colours.includes(cell.colour) &&
           stockLevels.count(shop, { where: { variantId: id, GOOD: { above: 0 } } }) > 0,
       );
-      if (qty > 0 && stocked) row.fail(field, 'STOCK_ALREADY_ENTERED');
+      if (qty > 0 && (stocked || colours.some((colour) => entered.has(colour))))
+        row.fail(field, 'STOCK_ALREADY_ENTERED');
     }
   }
 }
@@ -83,23 +92,29 @@ function planArticle(
     if (colours.filter(isOldColour).length > 0)
       row.fail(details.articleNo ? 'articleNo' : 'name', 'ARTICLE_DUPLICATE_IN_FILE');
 
-  const isRepeat = repeatFinder();
   const mrpBySize = new Map<string, number>();
-  const cells: PlannedCell[] = [];
+  const cells = new Map<string, PlannedCell>();
   let value = 0;
   for (const { row, details: own, colours, counts, barcode } of rows) {
     const cost = own.cost ?? details.cost ?? existing?.cost ?? 0;
     for (const { size, qty, field } of counts) {
       const mrp = existing ? mrpOf(existing, size) : (own.mrp ?? mrpBySize.get(size) ?? details.mrp);
-      if (mrp !== null) {
+      const known = colours.flatMap((colour) => cells.get(`${colour}\n${size}`) ?? []);
+      // Each lot of a size may have come with a sticker of its own.
+      const isLot = barcode && mrp === mrpBySize.get(size) && known.every(({ barcodes: own }) => own.length > 0);
+      if (known.length > 0 && !isLot) {
+        if (row.isSound) row.fail(field, 'VARIANT_DUPLICATE_IN_FILE');
+      } else if (mrp !== null) {
         if (mrp === 0) row.fail('mrp', 'AMOUNT_INVALID');
         else if (mrp !== (mrpBySize.get(size) ?? mrp)) row.fail('mrp', 'MRP_OF_OTHER_COLOUR');
         else mrpBySize.set(size, mrp);
         if (!existing && mrp < cost) row.fail('mrp', 'MRP_BELOW_COST');
       }
       for (const colour of colours) {
-        if (isRepeat(`${colour}\n${size}`) && row.isSound) row.fail(field, 'VARIANT_DUPLICATE_IN_FILE');
-        cells.push({ colour, size, qty, barcode });
+        const key = `${colour}\n${size}`;
+        const earlier = cells.get(key) ?? { qty: 0, barcodes: [] };
+        const barcodes = [...earlier.barcodes, ...(barcode ? [barcode] : [])];
+        cells.set(key, { colour, size, qty: earlier.qty + qty, barcodes });
         value += qty * cost;
       }
     }
@@ -110,8 +125,9 @@ function planArticle(
   // Half an article would be harder to put right than none of it.
   if (rows.some(({ row }) => !row.isSound))
     for (const { row } of rows) if (row.isSound) row.fail('', 'ARTICLE_HAS_ERRORS');
-  const average = value > 0 ? Math.round(value / pairsIn(cells)) : (details.cost ?? 0);
-  return { rows, existing, details, colours, mrpBySize, cost: existing?.cost || average, cells };
+  const planned = [...cells.values()];
+  const average = value > 0 ? Math.round(value / pairsIn(planned)) : (details.cost ?? 0);
+  return { rows, existing, details, colours, mrpBySize, cost: existing?.cost || average, cells: planned };
 }
 
 function previewRows(

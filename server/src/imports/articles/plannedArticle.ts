@@ -5,7 +5,8 @@ export interface PlannedCell {
   colour: string;
   size: string;
   qty: number;
-  barcode: string | null;
+  /** One for each lot that it came in. */
+  barcodes: string[];
 }
 
 /** One article, put together from all its rows. */

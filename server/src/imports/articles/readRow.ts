@@ -5,7 +5,7 @@ import type { StoredArticle } from '#articles/records.ts';
 import { countsEachSize } from '../fields.ts';
 import { isMatched, type Matching } from '../matchColumns.ts';
 import { BARCODE, type RowField, type SheetRow } from '../sheetRow.ts';
-import { wordReader } from '../words.ts';
+import { bare, wordReader } from '../words.ts';
 import { nameKey, type Catalogue } from './catalogue.ts';
 import { readSizeList } from './sizes.ts';
 
@@ -73,6 +73,15 @@ function coloursOf(row: SheetRow, catalogue: Catalogue, existing: StoredArticle 
   return [...new Set(typed.map((name) => saved.find((own) => spelt(own) === spelt(name)) ?? spelt(name)))];
 }
 
+/** Whether a list means another article than the shop's own with that number, which Mirvo may have given it. */
+function isOther(row: SheetRow, catalogue: Catalogue, { name, mrp, sizeMrp, ...existing }: StoredArticle): boolean {
+  const [listed, brand] = [row.raw('name'), catalogue.brandOf(existing)?.name];
+  if (!listed || bare(listed) === bare(name)) return false;
+  const [listedBrand, listedMrp] = [row.raw('brand'), row.money('mrp')];
+  const isOtherBrand = brand && listedBrand && catalogue.brand(listedBrand).name !== brand;
+  return Boolean(isOtherBrand || (listedMrp && ![mrp, ...Object.values(sizeMrp ?? {})].includes(listedMrp)));
+}
+
 export type ArticleRow = ReturnType<typeof readArticleRow>;
 
 /** Reads what a row says by itself. What needs the article's other rows is checked with them. */
@@ -92,7 +101,9 @@ export function readArticleRow(
   const number = row.raw('articleNo').toUpperCase();
   const key = number || nameKey(brand?.name, row.raw('name'));
   const [existing, namesake] = number ? [catalogue.byNumber.get(number)] : (catalogue.byName.get(key) ?? []);
-  if (existing && layout !== 'WIDE_STOCK') row.fail(number ? 'articleNo' : 'name', 'ARTICLE_EXISTS');
+  if (existing && number && isOther(row, catalogue, existing))
+    row.fail('articleNo', 'ARTICLE_OF_OTHER_NAME', { name: existing.name });
+  else if (existing && layout !== 'WIDE_STOCK') row.fail(number ? 'articleNo' : 'name', 'ARTICLE_EXISTS');
   else if (namesake) row.fail('articleNo', 'REQUIRED');
   if (!number) row.require('name');
 

@@ -100,11 +100,12 @@ export function saveArticles(
       : newArticle(shop, catalogue, plan, brand?.id, category);
     articles.put(shop, article);
     const made = existing ? variants.list(shop, { where: { articleId: article.id } }) : [];
-    for (const { colour, size, barcode } of plan.cells) {
-      const old = variantIn(made, { colour, size });
-      if (barcode && old) addBarcode(shop, old.id, barcode);
-      else if (barcode) made.push(addVariant(shop, { articleId: article.id, colour, size }, barcode));
-    }
+    for (const { colour, size, barcodes } of plan.cells)
+      for (const barcode of barcodes) {
+        const old = variantIn(made, { colour, size });
+        if (old) addBarcode(shop, old.id, barcode);
+        else made.push(addVariant(shop, { articleId: article.id, colour, size }, barcode));
+      }
     return { plan, article, made };
   }
 

@@ -19,6 +19,7 @@ test('a scan is answered by barcode, then by article number, then by a part of e
   const answers = {
     ' M0001 ': { kind: 'VARIANT', variant: { variantId: 'derby-7' } },
     '8901234': { kind: 'VARIANT', variant: { variantId: 'derby-7' } },
+    '008901234': { kind: 'VARIANT', variant: { variantId: 'derby-7' } },
     s20: { kind: 'VARIANT', variant: { variantId: 'derby-8' } },
     d10: derby,
     erby: derby,

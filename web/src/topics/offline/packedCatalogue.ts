@@ -75,9 +75,15 @@ function rowsOf({ articles }: PackedCatalogue, article: number): OfflineVariant[
   return rows.map((own) => ({ ...shared, ...own }));
 }
 
-/** `typed` is in upper case. */
+/** `typed` is in upper case. As on the server, the code may have lost the zeros that its sticker begins with. */
 export function rowWithBarcode(catalogue: PackedCatalogue, typed: string): OfflineVariant | undefined {
   const code = toLatinDigits(typed);
+  return (
+    rowWithCode(catalogue, code) ?? (code.startsWith('0') ? rowWithCode(catalogue, code.replace(/^0+/, '')) : undefined)
+  );
+}
+
+function rowWithCode(catalogue: PackedCatalogue, code: string): OfflineVariant | undefined {
   const list: BarcodeEntry[] = JSON.parse(catalogue.barcodes[hashOf(code) % catalogue.barcodes.length] ?? '[]');
   const [, article = -1, row = -1] = list.find(([barcode]) => barcode === code) ?? [];
   return rowsOf(catalogue, article)[row];

@@ -30,7 +30,7 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
   const { seasons } = useLookupMasters();
   const suppliers = useSupplierContacts().list;
   const seasonListId = useId();
-  const { kind, field, mode } = form.values;
+  const { kind, field, direction, mode } = form.values;
   const text = { maxLength: 40, helperText: t('stockops.bulk.emptyClears'), ...form.field('text') };
 
   return (
@@ -75,7 +75,8 @@ export function ChangeFields({ form }: { form: Form<ChangeInputs> }) {
             options={toOptions(PRICE_ENDINGS, (ending) => t(`stockops.bulk.endings.${ending}`))}
             {...form.field('ending')}
           />
-          {field === 'mrp' && (
+          {/* Nobody is asked for more than today's MRP, whatever the sticker says. */}
+          {field === 'mrp' && direction === 'raise' && (
             <FullRow>
               <CheckField label={t('stockops.bulk.keepOld')} {...form.field('keepOldSticker')} />
             </FullRow>

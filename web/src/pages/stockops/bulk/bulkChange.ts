@@ -34,7 +34,8 @@ export const FIRST_CHANGE: ChangeInputs = {
 };
 
 export function bulkChangeOf(inputs: ChangeInputs): BulkEditRequest['change'] {
-  const { field, mode, ending, keepOldSticker, status, supplierId, lowStockQty } = inputs;
+  const { field, mode, ending, status, supplierId, lowStockQty } = inputs;
+  const lower = inputs.direction === 'lower';
   const size = (mode === 'PERCENT' ? inputs.percentBp : inputs.amount) ?? 0;
   const text = blankToNull(inputs.text);
   return {
@@ -43,8 +44,9 @@ export function bulkChangeOf(inputs: ChangeInputs): BulkEditRequest['change'] {
         field,
         mode,
         ending,
-        value: inputs.direction === 'lower' ? -size : size,
-        ...(field === 'mrp' && { keepOldSticker }),
+        value: lower ? -size : size,
+        // Where the question isn't put, the pairs still bear what they did.
+        ...(field === 'mrp' && { keepOldSticker: lower || inputs.keepOldSticker }),
       },
     },
     season: { season: text },
