@@ -34,36 +34,27 @@ const sizeKey = ({ articleId, colour, size }: Pick<SizeLine, 'articleId' | 'colo
   `${articleId}|${colour.toLowerCase()}|${size}`;
 
 /**
- * Whoever types a supplier's bill by itself leaves the order open. So what he has sent since is taken off what is awaited
- * from him, the oldest order first. What came on the day of the order may have been there before it.
+ * Whoever types a supplier's bill by itself leaves the order open, so its pairs fill what was ordered before. What came on
+ * the day of an order may have been there before it.
  */
 function pairsOnOrder(shop: ShopContext, locationId?: string): Map<string, number> {
-  const open = purchaseOrders
+  const ordered = purchaseOrders
     .list(shop, { where: { status: { in: ['OPEN', 'PARTLY_RECEIVED'] } }, orderBy: 'date' })
-    .filter(({ expectedDate, date }) => addDays(expectedDate ?? date, AWAITED_DAYS) >= shop.today);
+    .filter(({ expectedDate, date }) => addDays(expectedDate ?? date, AWAITED_DAYS) >= shop.today)
+    // The reorder list's own orders name no location, and must come off the list of the one that they were made for.
+    .filter((order) => !locationId || !order.locationId || order.locationId === locationId)
+    .flatMap(({ date, lines }) =>
+      lines.map((line) => ({ date, key: sizeKey(line), pairs: Math.max(0, line.qty - line.received) })),
+    );
   const came = purchases
     .list(shop, {
-      where: { status: 'ACTIVE', orderId: null, date: { above: open[0]?.date ?? shop.today } },
-      orderBy: 'date',
+      where: { status: 'ACTIVE', orderId: null, locationId, date: { above: ordered[0]?.date ?? shop.today } },
     })
-    .flatMap(({ supplierId, date, lines }) =>
-      lines.map((line) => ({ from: `${supplierId}|${sizeKey(line)}`, date, left: pairsOf(line) })),
-    );
-  const cameFrom = Map.groupBy(came, ({ from }) => from);
+    .flatMap(({ date, lines }) => lines.map((line) => ({ date, key: sizeKey(line), pairs: -pairsOf(line) })));
 
   const due = new Map<string, number>();
-  for (const { supplierId, date, locationId: orderedFor, lines } of open)
-    for (const line of lines) {
-      const key = sizeKey(line);
-      let awaited = Math.max(0, line.qty - line.received);
-      for (const delivery of cameFrom.get(`${supplierId}|${key}`) ?? []) {
-        const pairs = delivery.date > date ? Math.min(awaited, delivery.left) : 0;
-        awaited -= pairs;
-        delivery.left -= pairs;
-      }
-      // The reorder list's own orders name no location, and must come off the list of the one that they were made for.
-      if (!locationId || !orderedFor || orderedFor === locationId) due.set(key, (due.get(key) ?? 0) + awaited);
-    }
+  for (const { key, pairs } of [...came, ...ordered].toSorted((a, b) => a.date.localeCompare(b.date)))
+    due.set(key, Math.max(0, (due.get(key) ?? 0) + pairs));
   return due;
 }
 
