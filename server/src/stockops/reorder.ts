@@ -75,25 +75,24 @@ function usualRates(shop: ShopContext): (article: StoredArticle) => number | und
   };
 }
 
-/** How many of the days ahead an article still sells: none once its season is over. */
-function sellingDays(shop: ShopContext): (article: StoredArticle) => number {
-  const ending = seasons.list(shop, { where: { active: true, endDate: { below: addDays(shop.today, SALES_DAYS) } } });
-  const daysLeft = new Map(
-    ending.map(({ name, endDate }) => [comparable(name), Math.max(0, daysBetween(shop.today, endDate))]),
-  );
-  return ({ season }) => daysLeft.get(comparable(season ?? '')) ?? SALES_DAYS;
+/** How much of what an article has sold it will sell once more: less towards the end of its season, then nothing. */
+function shareToSell(shop: ShopContext): (article: StoredArticle) => number {
+  const shares = seasons.list(shop, { where: { active: true } }).map(({ name, startDate, endDate }) => {
+    const soFar = Math.min(SALES_DAYS, daysBetween(startDate, shop.today));
+    const left = Math.max(0, daysBetween(shop.today, endDate));
+    return [comparable(name), left < soFar ? left / soFar : 1] as const;
+  });
+  const byName = new Map(shares);
+  return ({ season }) => byName.get(comparable(season ?? '')) ?? 1;
 }
 
-/**
- * Model stock is filled to its most. Without one, a size that sold and ran low is bought again as it sold; towards the end
- * of its season only as many as will still sell.
- */
+/** Model stock is filled to its most. Without one, a size that ran low is bought again as it sold and will still sell. */
 function pairsNeeded(
   shop: ShopContext,
   article: StoredArticle,
   size: string,
   expected: number,
-  { sold, days }: { sold: number; days: number },
+  { sold, share }: { sold: number; share: number },
 ): number {
   if (article.modelStock) {
     const { min = 0, max = 0 } = article.modelStock[size] ?? {};
@@ -101,7 +100,7 @@ function pairsNeeded(
   }
   const lowAt = article.lowStockQty ?? shop.settings.lowStockQty;
   if (sold === 0 || expected > lowAt) return 0;
-  const wanted = days < SALES_DAYS ? Math.round((sold * days) / SALES_DAYS) : Math.max(sold, lowAt + 1);
+  const wanted = share < 1 ? Math.round(sold * share) : Math.max(sold, lowAt + 1);
   return Math.max(0, wanted - expected);
 }
 
@@ -125,7 +124,7 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
   );
   const made = activeVariantsByArticle(shop);
   const usualRate = usualRates(shop);
-  const daysToSell = sellingDays(shop);
+  const shareOf = shareToSell(shop);
 
   const ordered = (variant: StoredVariant) => onOrder.get(sizeKey(variant)) ?? 0;
   const expected = (variant: StoredVariant) =>
@@ -140,7 +139,7 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
       const need = bySize((variant) =>
         pairsNeeded(shop, article, variant.size, expected(variant), {
           sold: sold.get(variant.id) ?? 0,
-          days: daysToSell(article),
+          share: shareOf(article),
         }),
       );
       if (totalPairs(need) === 0) return [];
