@@ -57,6 +57,16 @@ export const saveInvoiceRequest = saleRequest.extend({
 export type SaveInvoiceRequest = z.input<typeof saveInvoiceRequest>;
 export type PaidSale = z.output<typeof saveInvoiceRequest>;
 
+/** A bill that its device could not send before it was removed, or its server lost. Another device brings it. */
+export const leftInvoiceRequest = saveInvoiceRequest.required({ date: true, proposedSerial: true }).extend({
+  /** The shop and the series of that device. */
+  shopId: id,
+  series: z.string().regex(/^[A-Z]\d{1,4}$/),
+  /** Somebody has seen that a bill with the same pairs is not this one, typed in by hand meanwhile. */
+  isAnother: z.boolean().default(false),
+});
+export type LeftInvoiceRequest = z.input<typeof leftInvoiceRequest>;
+
 export type SaleApprovalKind = 'DISCOUNT' | 'BELOW_COST' | 'PRICE_CHANGE';
 
 export interface CouponOutcome {
@@ -98,7 +108,7 @@ export const PREVIEW_LINE_MEMBERS = [
 ] as const;
 export type SalePreviewLine = Pick<PricedSaleLine, (typeof PREVIEW_LINE_MEMBERS)[number]>;
 
-export interface SalePreview extends Omit<PricedSale, 'lines'> {
+export interface SalePreview extends Omit<PricedSale, 'lines' | 'undercut'> {
   date: string;
   lines: SalePreviewLine[];
   /** A refused coupon does not stop the bill: it is priced, and saved, without it. */

@@ -156,6 +156,8 @@ export interface Shop extends z.infer<typeof shopProfile> {
   createdAt: string;
   /** The books are closed up to and including this day. */
   lastDayClosed: string | null;
+  /** The ids that it had on servers which were lost. */
+  formerIds?: string[];
   settings: ShopSettings;
 }
 

@@ -36,6 +36,7 @@ try {
   console.log(`Sign-in code: ${code}`);
   console.log('On the welcome screen choose "Sign in with a review code" and type it.');
   console.log(`The shop's data is kept in ${settings.dataFolder}`);
+  console.log('Backups open only with the backup.key there, which the first one makes: keep a copy of it elsewhere.');
   if (!settings.pageFolder) console.log('The page is not built, so only the API is served.');
   for (const signal of ['SIGINT', 'SIGTERM'])
     process.once(signal, () => void running.close().then(() => process.exit()));

@@ -1,16 +1,18 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
 import { gzipSync } from 'node:zlib';
 import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
+import type { InvoiceList, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
-import { afterAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { takeCode } from '#core/numbering.ts';
 import { replaceShopRecords } from '#core/shopDump.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
-import { apiClient, failureOf, type ApiClient } from '#testing/apiClient.ts';
+import { apiClient, codeOf, failureOf, type ApiClient } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, addOffer, offlineSaleOf, sell, stockOf } from '#testing/arrange.ts';
 import { readBooks } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -19,8 +21,14 @@ import { seal, sealBackup } from './fileFormat.ts';
 import { backupKey } from './shelf.ts';
 import { takeNightlyBackups } from './takeBackup.ts';
 
-const disk = vi.hoisted(() => ({ bavail: Infinity, bsize: 1 }));
-vi.mock('node:fs', async (load) => ({ ...(await load<object>()), statfsSync: () => disk }));
+const disk = vi.hoisted(() => ({ free: () => Infinity }));
+vi.mock('node:fs', async (load) => ({
+  ...(await load<object>()),
+  statfsSync: () => ({ bavail: disk.free(), bsize: 1 }),
+}));
+afterEach(() => {
+  disk.free = () => Infinity;
+});
 
 const folder = mkdtempSync(join(tmpdir(), 'mirvo-backups-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -52,8 +60,10 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
   const photo = new File([Buffer.from('ffd8ffe0', 'hex')], 'logo.jpg');
   const { file } = await shop.upload<{ file: string }>('/uploads/logo', photo);
   const cashier = await shop.addStaff('CASHIER');
+  const dismissed = await shop.addStaff('SALESMAN');
   const { bytes } = await backUp(shop);
   expect(bytes.includes('Oxford')).toBe(false);
+  await shop.put(`/staff/${dismissed.staff.id}`, { name: dismissed.staff.name, active: false });
 
   await sell(shop, [pair]);
   const pairedSince = await shop.pairDevice();
@@ -69,6 +79,7 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
   expect((await failureOf(elsewhere.get('/shops/current'))).code).toBe('UNAUTHORIZED');
   expect((await failureOf(apiClient(server.url).post('/auth/refresh', shop.session.tokens))).code).toBe('UNAUTHORIZED');
   await shop.signIn(cashier.staff.id, STAFF_PIN, pairedSince);
+  expect(await codeOf(shop.signIn(dismissed.staff.id, STAFF_PIN))).toBe('LOGIN_FAILED');
   expect((await sell(shop, [pair, (await addArticle(shop)).pair()])).invoice.number).toMatch(/0002$/);
 
   await shop.post(`/backup/restore/${preRestoreBackup}`, { confirm: true });
@@ -105,7 +116,7 @@ it('takes the bills that a counter made since the copy, though their pairs, pric
   const [told] = await counter.get<OwnerNotification[]>('/push/notifications');
   expect(told).toMatchObject({
     title: 'MF/C1/26-27/0002 · Test cashier',
-    body: expect.stringMatching(/Price change: ₹900.00 · 1002. .*₹1,890.00$/),
+    body: expect.stringMatching(/Price change: ₹900.00 · 1002. Price change: ₹10.00$/),
   });
   expect(await counter.get(`/sales/invoices/${bill.id}`)).toMatchObject({
     invoice: { total: 1890_00, customer: { name: customer.name } },
@@ -137,6 +148,7 @@ it('refuses a damaged, foreign or unconfirmed file and changes nothing', async (
   ];
   for (const [code, file, confirm] of cases) expect((await failureOf(restore(shop, file, confirm))).code).toBe(code);
   expect((await shop.get<Shop>('/shops/current')).city).toBe('Kochi');
+  expect(readdirSync(join(folder, 'incoming'))).toEqual([]);
 
   for (const name of [`../${neighbour.id}/${theirs.fileName}`, '../../backup.key'])
     expect((await shop.send('GET', `/backup/files/${encodeURIComponent(name)}`)).status).toBe(404);
@@ -196,6 +208,8 @@ it('gives none of the numbers again that a lost shop gave after its last backup'
     return [articleNo, added.pair().barcode, bill.invoice.number, creditNote.number];
   };
   const since = await lost.signIn(lost.staff.id, OWNER_PIN, await lost.pairDevice());
+  // A new season has come in.
+  server.inShop(lost, (books) => Array.from({ length: 3000 }, () => takeCode(books, 'barcode')));
   const given = new Set([...(await trade(lost, 'Derby')), ...(await trade(since, 'Boot'))]);
 
   server.inShop(lost, (scope) => replaceShopRecords(scope, []));
@@ -210,6 +224,57 @@ it('gives none of the numbers again that a lost shop gave after its last backup'
   expect(again[2]).toMatch(/D1.*0001$/);
 });
 
+it('takes what the counters of a lost shop had printed as it stands on the paper, once', async () => {
+  server.setClock('2026-07-10T10:00+05:30');
+  const lost = await server.openShop();
+  const shoe = await addArticle(lost);
+  const second = await lost.pairDevice();
+  const { bytes } = await backUp(lost);
+  const late = await addArticle(lost, { name: 'Derby' });
+  const leftOf = (series: string, pair: Parameters<typeof offlineSaleOf>[0][number], proposedSerial: number) => ({
+    ...offlineSaleOf([pair], { payments: [{ mode: 'CASH', amount: 1000_00 }], expectTotal: 1000_00, proposedSerial }),
+    date: '2026-07-10',
+    soldAt: server.now(),
+    prefix: 'MF',
+    shopId: lost.id,
+    series,
+  });
+  const [first, next, elsewhere] = [
+    leftOf('C1', shoe.pair('7'), 61),
+    leftOf('C1', late.pair('8'), 62),
+    leftOf(second.seriesCode ?? '', shoe.pair('7'), 9),
+  ];
+
+  server.inShop(lost, (scope) => replaceShopRecords(scope, []));
+  server.setClock('2026-07-12T10:00+05:30');
+  const shop = await server.openShop();
+  expect(await codeOf(shop.post('/sales/invoices/left', first))).toBe('NOT_FOUND');
+  await restore(shop, bytes);
+  const counter = await shop.signIn(lost.staff.id, OWNER_PIN);
+  await counter.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  await counter.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
+  const again = await addArticle(counter, { name: 'Derby' });
+  const typedIn = await sell(counter, [again.pair('8')]);
+
+  const send = (bill: object) => counter.post<SavedInvoice>('/sales/invoices/left', bill);
+  for (const bill of [elsewhere, first, first]) await send(bill);
+  expect((await failureOf(send(next))).details).toEqual({ number: typedIn.invoice.number });
+  await send({ ...next, isAnother: true });
+  expect(await codeOf(send({ ...leftOf('C1', shoe.pair('9'), 62) }))).toBe('NUMBER_ALREADY_USED');
+  expect(await codeOf(send({ ...leftOf('D1', shoe.pair('9'), 2) }))).toBe('NUMBER_ALREADY_USED');
+  const printed = { date: '2026-07-10', total: 1000_00 };
+  expect((await counter.get<InvoiceList>('/sales/invoices')).rows).toMatchObject([
+    { number: 'MF/D1/26-27/0001', date: '2026-07-12' },
+    { ...printed, number: 'MF/C1/26-27/0062' },
+    { ...printed, number: 'MF/C1/26-27/0061' },
+    { ...printed, number: 'MF/C2/26-27/0009' },
+  ]);
+  expect(await counter.get(`/sales/invoices/${first.id}/print`)).toMatchObject({
+    invoice: { cgst: 23_81, total: 1000_00 },
+  });
+  expect(await stockOf(counter, shoe.pair('7'))).toBe(3);
+});
+
 it('reports a copy that could not be written, and does not restore without one', async () => {
   const shop = await server.openShop();
   const { bytes } = await backUp(shop);
@@ -219,16 +284,16 @@ it('reports a copy that could not be written, and does not restore without one',
 
   const copies = join(folder, 'backups', shop.id);
   writeFileSync(join(copies, 'half.mirvo.part'), 'left by a power cut');
-  disk.bavail = 19_000_000;
+  disk.free = () => 19_000_000;
   expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
-  disk.bavail = 20_001_000;
+  disk.free = () => 20_001_000;
   expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
   const books = new DatabaseSync(join(folder, 'mirvo.sqlite'));
   expect(books.prepare('PRAGMA wal_checkpoint(TRUNCATE)').get(), 'nothing still reads the log').toMatchObject({
     busy: 0,
   });
   books.close();
-  disk.bavail = Infinity;
+  disk.free = () => Infinity;
   expect(readdirSync(copies)).toHaveLength(1);
 
   rmSync(copies, { recursive: true });
@@ -238,13 +303,52 @@ it('reports a copy that could not be written, and does not restore without one',
   expect((await listOf(shop)).runs.map(({ status }) => status)).toEqual(['FAILED', 'FAILED', 'FAILED', 'FAILED', 'OK']);
 });
 
+it('lets the oldest copies go while the disk is full, but neither the last two nor the one that it restores', async () => {
+  const shop = await server.openShop();
+  const copies = join(folder, 'backups', shop.id);
+  const names = () => readdirSync(copies).filter((name) => name.endsWith('.mirvo'));
+  const taken: string[] = [];
+  const takeCopies = async (count: number) => {
+    while (count-- > 0) taken.push((await backUp(shop)).fileName);
+  };
+  await takeCopies(3);
+  disk.free = () => (names().length > 2 ? 0 : Infinity);
+  await takeCopies(2);
+  expect(names()).toEqual(taken.slice(-3));
+
+  const [oldest = '', , newest = ''] = names();
+  const { preRestoreBackup = '' } = await shop.post<RestoreResult>(`/backup/restore/${oldest}`, { confirm: true });
+  expect(names()).toEqual([oldest, preRestoreBackup]);
+  expect(taken.at(-1)).toBe(newest);
+
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  disk.free = () => (names().length > 2 ? 0 : 20_100_000);
+  expect(await codeOf(owner.post(`/backup/restore/${oldest}`, { confirm: true }))).toBe('RESTORE_FAILED');
+  expect(statSync(join(folder, 'mirvo.sqlite-wal')).size, 'the room is given back').toBe(0);
+});
+
+it('can restore the oldest of its safety copies', async () => {
+  const shop = await server.openShop();
+  const { fileName } = await backUp(shop);
+  let owner: Actor = shop;
+  const again = async (name: string) => {
+    const { preRestoreBackup } = await owner.post<RestoreResult>(`/backup/restore/${name}`, { confirm: true });
+    owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+    return preRestoreBackup ?? '';
+  };
+  const first = await again(fileName);
+  for (let count = 1; count < 5; count++) await again(fileName);
+  await again(first);
+  expect((await listOf(owner)).backups.map((copy) => copy.fileName)).toContain(first);
+});
+
 it('copies once a night, an hour later if that failed, to Drive too when that is on, and keeps the newest ten manual copies', async () => {
   server.setClock('2026-05-01T23:40:00+05:30');
   const shop = await server.openShop({ settings: { driveBackup: true } });
   const running = server.inShop(shop, (books) => books.server);
   for (const minutes of [5, 20, 5, 55, 5]) {
     server.passMinutes(minutes);
-    disk.bavail = minutes === 20 ? 0 : Infinity;
+    disk.free = () => (minutes === 20 ? 0 : Infinity);
     await takeNightlyBackups(running);
   }
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN);

@@ -15,7 +15,8 @@ export function driveStatus(shop: ShopContext): DriveBackupStatus {
 export async function copyToDrive(shop: ShopOnServer, fileName: string): Promise<DriveCopyResult> {
   let result: DriveCopyResult = { driveStatus: 'OK', driveError: null };
   try {
-    await inSteps(shelve(shop, 'drive-test', fileName, readParts(backupPath(shop, fileName))));
+    const path = backupPath(shop, fileName);
+    await inSteps(shelve(shop, 'drive-test', fileName, readParts(path), path));
   } catch (error) {
     logFailure('The copy to the Drive test folder', error);
     result = { driveStatus: 'FAILED', driveError: 'DRIVE_UPLOAD_FAILED' };

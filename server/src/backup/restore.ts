@@ -11,9 +11,9 @@ import { countShopRecords, replaceShopRecords, type ShopRecord } from '#core/sho
 import { shops, staffMembers } from '#core/shopRecords.ts';
 import { atOnce } from '#core/steps.ts';
 import { accessTokens, refreshTokens } from '#core/tokens.ts';
-import { checkBackup, readRecords, type BackupSummary, type FileParts } from './fileFormat.ts';
+import { checkBackup, readRecords, type BackupSummary } from './fileFormat.ts';
 import { OUTSIDE_BACKUPS } from './records.ts';
-import { backupKey } from './shelf.ts';
+import { backupKey, makeRoom, readParts } from './shelf.ts';
 import { requireNoneUnderWay, takeSafetyCopy } from './takeBackup.ts';
 
 /**
@@ -26,6 +26,7 @@ function* underShopId(records: Iterable<ShopRecord>, oldId: string, id: string):
 
 function replaceRecords(shop: ShopContext, summary: BackupSummary, records: Iterable<ShopRecord>): void {
   const counted = counters.list(shop);
+  const left = staffMembers.list(shop, { where: { active: false } });
   const leftOut = replaceShopRecords(shop, underShopId(records, summary.shopId, shop.id), OUTSIDE_BACKUPS);
   if (countShopRecords(shop, OUTSIDE_BACKUPS) + leftOut !== summary.rows) throw refusal('RESTORE_VERIFY_FAILED');
   shops.update(shop, shop.id, { code: shop.profile.code });
@@ -33,7 +34,11 @@ function replaceRecords(shop: ShopContext, summary: BackupSummary, records: Iter
   // Bills and stickers made since the backup are in people's hands, so their numbers are never given out again.
   for (const counter of counted)
     if (counter.last > (counters.find(shop, counter.id)?.last ?? 0)) counters.put(shop, counter);
+  // Their PINs of that day would else open the shop to them again.
+  for (const { id } of left) if (staffMembers.find(shop, id)) staffMembers.update(shop, id, { active: false });
   if (summary.shopId !== shop.id) {
+    const { formerIds = [] } = shops.get(shop, shop.id);
+    shops.update(shop, shop.id, { formerIds: [...formerIds, summary.shopId] });
     noteMove(shop);
     renewSeries(shop);
   }
@@ -46,19 +51,29 @@ function signEveryoneOut({ server, id, device }: ShopContext): void {
 }
 
 /** All or nothing, and only after a safety copy, which stays even when the restore fails. */
-export function restoreBackup(shop: ShopContext, file: FileParts): AfterCommit {
+export function restoreBackup(shop: ShopContext, path: string): AfterCommit {
   requireNoneUnderWay();
+  const file = () => readParts(path);
   const key = backupKey(shop.server);
   const summary = atOnce(checkBackup(key, file));
   if (summary.shopId !== shop.id && shops.find({ db: shop.db, id: summary.shopId }, summary.shopId))
     throw refusal('RESTORE_ID_CONFLICT');
 
-  const preRestoreBackup = takeSafetyCopy(shop);
+  const preRestoreBackup = takeSafetyCopy(shop, path);
   if (!preRestoreBackup) return refuseAfterCommit(refusal('PRE_RESTORE_BACKUP_FAILED'));
+  function* whileThereIsRoom() {
+    for (const part of file()) {
+      makeRoom(shop, part.length, path);
+      yield part;
+    }
+  }
   return afterCommit((transact): RestoreResult => {
     try {
+      // Emptied now, it needs no room itself to be emptied on a full disk.
+      shop.db.shrinkLog();
       return transact((current) => {
-        replaceRecords(current, summary, readRecords(key, file));
+        replaceRecords(current, summary, readRecords(key, whileThereIsRoom));
+        makeRoom(shop, shop.db.bytesToWrite, path);
         const { rows, files } = summary;
         const date = toIstDate(summary.createdAt);
         audit(current, 'BACKUP_RESTORE', { date, rows, files });
@@ -70,6 +85,8 @@ export function restoreBackup(shop: ShopContext, file: FileParts): AfterCommit {
     } catch (error) {
       logFailure('A restore', error);
       throw error instanceof Refusal ? error : refusal('RESTORE_FAILED');
+    } finally {
+      shop.db.shrinkLog();
     }
   });
 }

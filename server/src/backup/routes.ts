@@ -8,7 +8,7 @@ import { get, post } from '#core/route.ts';
 import { copyToDrive, driveStatus } from './drive.ts';
 import { backupRuns } from './records.ts';
 import { restoreBackup } from './restore.ts';
-import { backupPath, listBackups, partsOf, readParts } from './shelf.ts';
+import { backupPath, listBackups, readParts } from './shelf.ts';
 import { takeBackup, takeNightlyBackups } from './takeBackup.ts';
 
 const right: Right = { any: ['owner', 'backupRestore'] };
@@ -36,14 +36,13 @@ get('/backup/files/:name', { right }, ({ shop, params: { name } }) => {
 
 post('/backup/restore/:name', { right, body: restoreRequest }, ({ shop, params, body }) => {
   if (!body.confirm) throw refusal('RESTORE_CONFIRM_REQUIRED');
-  const path = backupPath(shop, params.name);
-  return restoreBackup(shop, () => readParts(path));
+  return restoreBackup(shop, backupPath(shop, params.name));
 });
 
 // What could be downloaded can be restored, however large.
 post('/backup/restore', { right, body: restoreRequest, upload: { maxBytes: Infinity } }, ({ shop, body, file }) => {
   if (!body.confirm) throw refusal('RESTORE_CONFIRM_REQUIRED');
-  return restoreBackup(shop, partsOf(file.bytes));
+  return restoreBackup(shop, file.path);
 });
 
 get('/backup/drive', { right }, ({ shop }) => driveStatus(shop));

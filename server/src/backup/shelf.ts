@@ -22,7 +22,7 @@ import type { Scope } from '#core/database.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { atOnce, inSteps, type Steps } from '#core/steps.ts';
-import { checkBackup, type BackupSummary, type FileParts } from './fileFormat.ts';
+import { checkBackup, type BackupSummary } from './fileFormat.ts';
 import { checkedCopies } from './records.ts';
 
 /** A `ShopContext`, or as much of one as the nightly run has. */
@@ -35,6 +35,8 @@ type Shelf = 'backups' | 'drive-test';
 
 const KINDS: readonly BackupKind[] = ['NIGHTLY', 'MANUAL', 'PRE_RESTORE'];
 const COPIES_KEPT: Record<BackupKind, number> = { NIGHTLY: 30, MANUAL: 10, PRE_RESTORE: 5 };
+/** Of each shop, however short the room. */
+const LAST_COPIES_KEPT = 2;
 const PART_LENGTH = 1_000_000;
 /** What no backup takes of the disk, on which the shop also keeps its books. */
 const ROOM_FOR_BOOKS = 20_000_000;
@@ -59,13 +61,12 @@ export function* readParts(path: string): Generator<Buffer, undefined> {
   }
 }
 
-export const partsOf = (bytes: Buffer): FileParts =>
-  function* parts() {
-    for (let at = 0; at < bytes.length; at += PART_LENGTH) yield bytes.subarray(at, at + PART_LENGTH);
-  };
-
 /** What `parts` returns takes the place of the file's beginning. */
-function* writeParts(path: string, parts: Iterator<Buffer, Buffer | undefined>): Steps<void> {
+function* writeParts(
+  path: string,
+  parts: Iterator<Buffer, Buffer | undefined>,
+  roomFor: (length: number) => void,
+): Steps<void> {
   const file = openSync(path, 'w', 0o600);
   try {
     for (;;) {
@@ -74,8 +75,7 @@ function* writeParts(path: string, parts: Iterator<Buffer, Buffer | undefined>):
         if (value) writeSync(file, value, 0, value.length, 0);
         return fdatasyncSync(file);
       }
-      const { bavail, bsize } = statfsSync(dirname(path));
-      if (bavail * bsize < ROOM_FOR_BOOKS + value.length) throw new Error('The disk is full');
+      roomFor(value.length);
       writeFileSync(file, value);
       // Each by itself, because the disk takes long over a large file.
       fdatasyncSync(file);
@@ -89,10 +89,14 @@ function* writeParts(path: string, parts: Iterator<Buffer, Buffer | undefined>):
 }
 
 /** A power cut or a full disk leaves either the whole file or none of that name. */
-function* writeWhole(path: string, parts: Iterator<Buffer, Buffer | undefined>): Steps<void> {
+function* writeWhole(
+  path: string,
+  parts: Iterator<Buffer, Buffer | undefined>,
+  roomFor: (length: number) => void = () => undefined,
+): Steps<void> {
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
   try {
-    yield* writeParts(path + UNFINISHED, parts);
+    yield* writeParts(path + UNFINISHED, parts, roomFor);
     renameSync(path + UNFINISHED, path);
   } catch (error) {
     rmSync(path + UNFINISHED, { force: true });
@@ -131,20 +135,46 @@ function filesOn(shop: ShopOnServer, shelf: Shelf) {
     });
 }
 
-/** Stores a copy, and lets the oldest of each kind go. */
+/**
+ * While the disk is short of room, the oldest copies on it go, whichever shop's they are. Two of each shop stay: the last
+ * ones, or the last and the one that is `inUse`.
+ */
+export function makeRoom(shop: ShopOnServer, length: number, inUse = ''): void {
+  const isInUse = ({ path }: { path: string }) => Number(path === inUse);
+  const copiesOn = (shelf: Shelf, kept: number) => {
+    const folder = inDataFolder(shop.server, shelf);
+    const shopIds = existsSync(folder) ? readdirSync(folder) : [];
+    const copies = shopIds.map((id) => filesOn({ ...shop, id }, shelf).toSorted((a, b) => isInUse(b) - isInUse(a)));
+    return copies.flatMap((ofShop) => ofShop.slice(kept));
+  };
+  for (;;) {
+    const { bavail, bsize } = statfsSync(inDataFolder(shop.server));
+    if (bavail * bsize >= ROOM_FOR_BOOKS + length) return;
+    const old = [...copiesOn('backups', LAST_COPIES_KEPT), ...copiesOn('drive-test', 0)];
+    const [oldest] = old.toSorted((a, b) => (a.fileName < b.fileName ? -1 : 1));
+    if (!oldest) throw new Error('The disk is full');
+    rmSync(oldest.path);
+  }
+}
+
+/** Stores a copy, and lets the oldest of each kind go, but for the one that is `inUse`. */
 export function* shelve(
   shop: ShopOnServer,
   shelf: Shelf,
   fileName: string,
   parts: Iterator<Buffer, Buffer | undefined>,
+  inUse = '',
 ): Steps<void> {
   // A power cut has left these behind.
   for (const name of namesOn(shop, shelf))
     if (name.endsWith(UNFINISHED)) rmSync(inDataFolder(shop.server, shelf, shop.id, name));
-  yield* writeWhole(inDataFolder(shop.server, shelf, shop.id, fileName), parts);
+  yield* writeWhole(inDataFolder(shop.server, shelf, shop.id, fileName), parts, (length) =>
+    makeRoom(shop, length, inUse),
+  );
   const files = filesOn(shop, shelf);
   for (const kind of KINDS)
-    for (const { path } of files.filter((file) => file.kind === kind).slice(COPIES_KEPT[kind])) rmSync(path);
+    for (const { path } of files.filter((file) => file.kind === kind).slice(COPIES_KEPT[kind]))
+      if (path !== inUse) rmSync(path);
 }
 
 /** The name is looked for among the shop's copies, never made into a path. */

@@ -16,7 +16,7 @@ import { backupKey, backupName, listBackups, shelve, type ShopOnServer } from '.
 const RETRY_MS = 60 * 60_000;
 
 /** Answers the copy's file name, or null when it failed. */
-function* writeBackup(shop: ShopOnServer, kind: BackupKind, now: Date): Steps<string | null> {
+function* writeBackup(shop: ShopOnServer, kind: BackupKind, now: Date, inUse?: string): Steps<string | null> {
   try {
     const summary = {
       shopId: shop.id,
@@ -26,7 +26,7 @@ function* writeBackup(shop: ShopOnServer, kind: BackupKind, now: Date): Steps<st
     };
     const fileName = backupName(kind, now);
     const parts = sealBackup(backupKey(shop.server), summary, dumpShop(shop, OUTSIDE_BACKUPS));
-    yield* shelve(shop, 'backups', fileName, parts);
+    yield* shelve(shop, 'backups', fileName, parts, inUse);
     return fileName;
   } catch (error) {
     logFailure('A backup', error);
@@ -45,8 +45,8 @@ export function requireNoneUnderWay(): void {
 }
 
 /** Never waits, so that no bill can slip in between this copy and the restore that it precedes. */
-export function takeSafetyCopy(shop: ShopContext): string | null {
-  const fileName = atOnce(writeBackup(shop, 'PRE_RESTORE', new Date(shop.now)));
+export function takeSafetyCopy(shop: ShopContext, restored: string): string | null {
+  const fileName = atOnce(writeBackup(shop, 'PRE_RESTORE', new Date(shop.now), restored));
   const startedAt = shop.now;
   const byName = shop.staff.name;
   backupRuns.add(shop, { startedAt, kind: 'PRE_RESTORE', byName, driveStatus: null, ...outcomeOf(fileName) });

@@ -1,9 +1,10 @@
 import type { JournalSource } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock } from '#core/stockJournal.ts';
+import { moveStock, stockMoves } from '#core/stockJournal.ts';
 import { invoiceSource } from '#sales/invoiceViews.ts';
 import { invoiceLines, type StoredInvoice } from '#sales/records.ts';
 import { replacementsAmong, requirePairsAtHand } from './heldPairs.ts';
+import { settleWithReturn } from './returnedClaims.ts';
 
 /** Cancelling a bill restocks its pairs as billed, which is the wrong size for one that a claim replaced. */
 export function allowForClaims(shop: ShopContext, invoice: StoredInvoice): void {
@@ -13,6 +14,7 @@ export function allowForClaims(shop: ShopContext, invoice: StoredInvoice): void 
     noteCode: 'BILL_CANCELLED',
     noteParams: { number, reason },
   };
+  const isBack = stockMoves.count(shop, { where: { refId: invoiceId, type: 'SALE_CANCEL' } }) > 0;
   for (const line of invoiceLines.list(shop, { where: { invoiceId } })) {
     requirePairsAtHand(shop, line, line.qty);
     const cost = line.cost ? Math.round(line.cost / line.qty) : null;
@@ -22,5 +24,15 @@ export function allowForClaims(shop: ShopContext, invoice: StoredInvoice): void 
       { ...given, ...move, qty: 1 },
     ]);
     moveStock(shop, source, swaps, { allowNegative: true });
+    if (isBack)
+      settleWithReturn(shop, line, {
+        qty: line.qty,
+        isDefective: false,
+        cameBackWith: invoiceId,
+        resolution: 'REFUND',
+        resolutionNote: reason,
+        settledAmount: null,
+        pairInStock: false,
+      });
   }
 }

@@ -5,7 +5,6 @@ import type { NoteCode } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockMoves } from '#core/stockJournal.ts';
 import { creditNotes, creditNoteSource, type StoredCreditNote } from '#exchange/records.ts';
-import type { StockPlace } from '#exchange/returnedPairs.ts';
 import { claimSource, type StoredClaim } from './records.ts';
 
 const CLAIM_MOVES = {
@@ -17,6 +16,11 @@ const CLAIM_MOVES = {
   backToCustomer: { type: 'CLAIM_OUT', qty: -1, bucket: 'SECONDS', noteCode: 'CLAIM_BACK_TO_CUSTOMER' },
   backAsSeconds: { type: 'CLAIM_IN', qty: 1, bucket: 'SECONDS', noteCode: 'CLAIM_DEFECTIVE_IN' },
 } satisfies Record<string, { type: StockMoveType; qty: number; bucket: StockBucket; noteCode: NoteCode }>;
+
+export interface StockPlace {
+  bucket: StockBucket;
+  locationId: string;
+}
 
 /** Where the claim has put a pair into this bucket: the main location of that day. */
 export function placeOfPair(shop: ShopContext, { id }: StoredClaim, bucket: StockBucket): StockPlace | null {

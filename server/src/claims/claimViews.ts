@@ -33,7 +33,7 @@ export function supplierStatusOf(shop: ShopContext, claim: StoredClaim): Claim['
 
 function withAges(shop: ShopContext, stored: StoredClaim): Claim {
   const { today } = shop;
-  const { invoiceId, invoiceLineId, replacementVariantId, ...claim } = stored;
+  const { invoiceId, invoiceLineId, replacementVariantId, cameBackWith, wasLost, ...claim } = stored;
   const supplierDays = claim.supplierSentDate ? daysBetween(claim.supplierSentDate, today) : null;
   return {
     ...claim,

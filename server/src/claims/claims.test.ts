@@ -10,6 +10,7 @@ import type {
 import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
 import type { CustomerView } from '@mirvo/domain/api/customers.ts';
 import type { DashboardSummary } from '@mirvo/domain/api/dashboard.ts';
+import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
@@ -90,6 +91,17 @@ test('a pair that its supplier refused goes back to the customer whose claim is 
   await resolve(claim, { resolution: 'REJECTED', note: 'Worn out' });
   await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Wrong customer' });
   expect(stock()).toMatchObject({ GOOD: 5, SECONDS: 0 });
+});
+
+test('a pair that its supplier made good goes back to the customer who has it repaired', async () => {
+  const { shop, bill, stock, resolve } = await soldPairs(1);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  const claim = await addClaim(shop, bill);
+  await shop.post('/claims/supplier/send', { claimIds: [claim.id], supplierId });
+  await shop.post(`/claims/${claim.id}/supplier/accept`, { mode: 'REPLACEMENT' });
+  expect(stock()).toMatchObject({ GOOD: 5 });
+  await resolve(claim, { resolution: 'REPAIR' });
+  expect(stock()).toMatchObject({ GOOD: 4 });
 });
 
 test('a claimed pair that staff put among the good ones leaves from there, and one that was written off is gone', async () => {
@@ -281,6 +293,49 @@ test('the pair of an open claim is never both in stock and with the supplier', a
   expect(stock()).toMatchObject({ GOOD: 0, DAMAGED: 1 });
   const handingBack = shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Wrong bill' });
   expect(await codeOf(handingBack)).toBe('CLAIM_SUPPLIER_STATUS_INVALID');
+});
+
+test.for(['returned', 'cancelled'])('a claim whose pair is %s waits for its supplier alone', async (how) => {
+  const { shop, article, bill, stock } = await soldPairs(1);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  // What is claimed is what the pair had cost, and not what the next ones do.
+  await shop.put(`/articles/${article.id}`, { ...article, cost: 630_00 });
+  const { id, cost } = await addClaim(shop, bill, { supplierId });
+  const read = async () => (await shop.get<ClaimView>(`/claims/${id}`)).claim;
+  const lost = async () => (await shop.get<ReportResult>('/reports/net-profit')).totals?.writtenOff ?? 0;
+  expect(cost).toBe(500_00);
+  if (how === 'returned') {
+    const { creditNote } = await bookExchange(shop, returnOf(bill, { condition: 'DAMAGED' }));
+    expect(await read()).toMatchObject({ resolution: 'REFUND', settledAmount: 1000_00, pairInStock: true });
+    await cancelLastNote(shop);
+    expect(await read()).toMatchObject({ customerStatus: 'OPEN', pairInStock: false });
+    expect(creditNote.refundAmount).toBe(1000_00);
+    await bookExchange(shop, returnOf(bill, { condition: 'DAMAGED' }));
+  } else await shop.post(`/sales/invoices/${bill.invoice.id}/cancel`, { reason: 'Sole came off' });
+  expect(await read()).toMatchObject({ customerStatus: 'RESOLVED', supplierStatus: 'NOT_SENT' });
+  await shop.post(`/claims/${id}/supplier/send`, {});
+  expect([stock(), await lost()]).toMatchObject([{ GOOD: 4, DAMAGED: 0 }, 0]);
+  await shop.post(`/claims/${id}/supplier/reject`, { reason: 'Worn out', disposal: 'WRITE_OFF' });
+  expect(await lost()).toBe(500_00);
+});
+
+test('a pair that was thrown away is lost once, whatever its supplier answers', async () => {
+  const { shop, pair, bill, resolve } = await soldPairs(3);
+  const { id: supplierId } = await shop.post<Supplier>('/suppliers', { name: 'Agra Leather' });
+  const answers = [
+    ['reject', { reason: 'Worn out', disposal: 'WRITE_OFF' }, 500_00],
+    ['accept', { mode: 'CREDIT', creditAmount: 200_00 }, 800_00],
+    ['accept', { mode: 'REPLACEMENT' }, 800_00],
+  ] as const;
+  for (const [answer, body, lost] of answers) {
+    const claim = await addClaim(shop, bill);
+    await resolve(claim, { resolution: 'CREDIT', amount: 1000_00 });
+    const thrownAway = { id: randomUUID(), variantId: pair.variantId, qty: 1, bucket: 'DAMAGED' };
+    await shop.post('/stock/write-off', thrownAway);
+    await shop.post(`/claims/${claim.id}/supplier/send`, { supplierId });
+    await shop.post(`/claims/${claim.id}/supplier/${answer}`, body);
+    expect((await shop.get<ReportResult>('/reports/net-profit')).totals).toMatchObject({ writtenOff: lost });
+  }
 });
 
 test('a pair that stays with its customer leaves nothing to claim from the supplier', async () => {

@@ -158,11 +158,11 @@ export function resolveClaim(shop: ShopContext, id: string, decision: ClaimDecis
     ...decision,
     takePair: !customerKeepsPair,
   });
-  // What the supplier refused had gone into seconds, where it may have been sold since.
+  // What the supplier refused had gone into seconds, and what came in its place among the good pairs. It may have been sold.
   const { variantId } = claim;
-  const seconds = claim.disposal === 'SECONDS' ? placeOfPair(shop, claim, 'SECONDS') : null;
-  if (customerKeepsPair && variantId && seconds && stockAt(shop, variantId, seconds.locationId, 'SECONDS') > 0)
-    moveClaimPair(shop, claim, 'backToCustomer', seconds);
+  const place = placeOfPair(shop, claim, claim.supplierSettlement === 'REPLACEMENT' ? 'GOOD' : 'SECONDS');
+  if (customerKeepsPair && variantId && place && stockAt(shop, variantId, place.locationId, place.bucket) > 0)
+    moveClaimPair(shop, claim, 'backToCustomer', place);
   const pairInStock = isHere && !customerKeepsPair && takePair && claim.variantId !== null;
   if (pairInStock) moveClaimPair(shop, claim, creditNote ? 'returnIn' : 'defectiveIn', { creditNote });
   const resolved = claims.update(shop, id, {

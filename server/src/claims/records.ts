@@ -10,6 +10,10 @@ export interface StoredClaim extends Omit<Claim, 'ageDays' | 'supplierDays'> {
   invoiceId: string | null;
   invoiceLineId: string | null;
   replacementVariantId?: string;
+  /** The exchange desk's credit note, or the cancelled bill, with which the pair came into stock. */
+  cameBackWith?: string | null;
+  /** The pair had been written off, or counted as missing, before it went to its supplier. */
+  wasLost?: boolean;
 }
 
 export type StoredClaimBatch = ClaimBatch & ClaimBatchView['batch'] & { supplierId: string };
@@ -63,9 +67,21 @@ const costOf = (shop: ShopContext, { id, resolution, cost }: StoredClaim) =>
     : cost) ?? 0;
 
 /**
- * What pairs cost that the shop made good to their customers, and their supplier refused or paid for only in part. One that
- * was replaced and not taken in is lost, too, until its supplier is asked for it.
+ * What the shop lost on a pair that it made good to its customer: its supplier refused it or paid for only a part. One that
+ * was replaced and not taken in is lost, too, until its supplier is asked for it. What had been written off before that, or
+ * was counted as missing, is not lost a second time.
  */
+function lossOn(shop: ShopContext, claim: StoredClaim): number {
+  const { variantId, resolution, supplierStatus, pairInStock, disposal, supplierCreditAmount, wasLost } = claim;
+  if (variantId === null && resolution !== 'REPLACE') return 0;
+  const isUnpaid =
+    supplierStatus === 'NOT_SENT'
+      ? resolution === 'REPLACE' && !pairInStock
+      : disposal === 'WRITE_OFF' || (disposal && variantId === null) || supplierCreditAmount;
+  const cost = costOf(shop, claim);
+  return (isUnpaid ? Math.max(0, cost - (supplierCreditAmount ?? 0)) : 0) - (wasLost ? cost : 0);
+}
+
 export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>
   claims
     .list(shop, {
@@ -74,15 +90,8 @@ export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>
         resolution: { in: ['REPLACE', 'CREDIT', 'REFUND'] },
       },
     })
-    .filter(
-      ({ variantId, resolution, supplierStatus, pairInStock, disposal, supplierCreditAmount }) =>
-        (variantId !== null || resolution === 'REPLACE') &&
-        (supplierStatus === 'NOT_SENT'
-          ? !pairInStock
-          : disposal === 'WRITE_OFF' || (disposal && variantId === null) || supplierCreditAmount),
-    )
     .map((claim) => ({
       date: [claim.date, claim.resolvedDate ?? '', claim.supplierSettledDate ?? ''].toSorted().at(-1) ?? claim.date,
-      amount: Math.max(0, costOf(shop, claim) - (claim.supplierCreditAmount ?? 0)),
+      amount: lossOn(shop, claim),
     }))
-    .filter(({ date }) => from <= date && date <= to);
+    .filter(({ date, amount }) => from <= date && date <= to && amount !== 0);

@@ -1,15 +1,14 @@
 import type { acceptClaimRequest, RejectClaimRequest, sendClaimsRequest } from '@mirvo/domain/api/claims.ts';
 import type { z } from 'zod';
+import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockAt, stockLevels, stockMoves } from '#core/stockJournal.ts';
-import { placesOfReturned, type StockPlace } from '#exchange/returnedPairs.ts';
-import { invoiceLines } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { moveClaimPair, placeOfPair } from './claimStock.ts';
+import { moveClaimPair, placeOfPair, type StockPlace } from './claimStock.ts';
 import { supplierStatusOf, valueOfClaims } from './claimViews.ts';
 import { claimBatches, claims, claimSource, type StoredClaim, type StoredClaimBatch } from './records.ts';
 
@@ -21,23 +20,12 @@ function claimAt(shop: ShopContext, id: string, status: 'NOT_SENT' | 'SENT'): St
   return claim;
 }
 
-/**
- * Where the books have the pair. It came in when its claim was settled, or while that was open, at the exchange desk or
- * with its cancelled bill. Of several pairs of one line, the damaged are sent before those that were taken back as good.
- */
+/** Where the books have the pair that came in with the claim, at the exchange desk or with its cancelled bill. */
 function placeInStock(shop: ShopContext, claim: StoredClaim): StockPlace | null {
-  const { pairInStock, customerStatus, invoiceLineId } = claim;
-  if (pairInStock) return placeOfPair(shop, claim, 'DAMAGED');
-  const line = invoiceLines.find(shop, invoiceLineId);
-  const isBack = line && (line.status === 'CANCELLED' || line.returnedQty === line.qty);
-  if (customerStatus !== 'OPEN' || !isBack) return null;
-  const alreadySent = claims.count(shop, {
-    where: { invoiceLineId, customerStatus, supplierStatus: { not: 'NOT_SENT' } },
-  });
-  const places = placesOfReturned(shop, line).toSorted(
-    (one, other) => Number(other.bucket === 'DAMAGED') - Number(one.bucket === 'DAMAGED'),
-  );
-  return places[alreadySent] ?? null;
+  const { pairInStock, cameBackWith: refId, variantId } = claim;
+  if (!refId || !variantId) return pairInStock ? placeOfPair(shop, claim, 'DAMAGED') : null;
+  const move = stockMoves.first(shop, { where: { refId, variantId, qty: { above: 0 } }, newestFirst: true });
+  return move ? pick(move, ['bucket', 'locationId']) : null;
 }
 
 /**
@@ -85,6 +73,7 @@ export function sendClaims(shop: ShopContext, request: z.output<typeof sendClaim
       batchId: batch.id,
       batchNo: number,
       pairInStock: false,
+      wasLost: place !== null && !from,
     });
     if (from) moveClaimPair(shop, sent, 'toSupplier', { bucket: from.bucket, locationId: from.locationId });
   }

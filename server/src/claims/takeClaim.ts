@@ -1,4 +1,5 @@
 import type { NewClaim } from '@mirvo/domain/api/claims.ts';
+import { roundHalfAway } from '@mirvo/domain/gst.ts';
 import { getPair } from '#articles/pairs.ts';
 import { audit } from '#core/audit.ts';
 import { takeNumber } from '#core/numbering.ts';
@@ -56,11 +57,13 @@ function saleOf(shop: ShopContext, request: NewClaim) {
   }
   const invoice = invoices.get(shop, invoiceId);
   const line = lineToTakeBack(shop, invoice, invoiceLineId, 1);
+  const [replacement] = replacementsAmong(shop, line, 1);
   return {
     invoiceLineId,
     invoiceNo: invoice.number,
     customerId: invoice.customerId,
-    variantId: replacementsAmong(shop, line, 1)[0]?.variantId ?? line.variantId,
+    variantId: replacement?.variantId ?? line.variantId,
+    ...(line.cost && !replacement && { cost: roundHalfAway(line.cost / line.qty) }),
     price: worthOf(shop, { invoiceId, invoiceLineId }).total,
     billDate: invoice.date,
     warrantyUntil: line.warrantyTill,
@@ -89,8 +92,8 @@ export function takeClaim(shop: ShopContext, request: NewClaim): StoredClaim {
 
   const claim = claims.insert(shop, {
     ...request,
-    ...sale,
     ...(sale.variantId ? cataloguePair(shop, sale.variantId) : { articleId: null, articleNo: null, cost: null }),
+    ...sale,
     ...UNDECIDED,
     number: takeNumber(shop, 'CL').number,
     date: shop.today,

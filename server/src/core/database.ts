@@ -1,7 +1,9 @@
+import { statSync } from 'node:fs';
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 
 const STATEMENT_CACHE_SIZE = 2000;
 const WRITES_BETWEEN_SURVEYS = 1000;
+const CACHE_KIB = 65_536;
 
 /** Every table that a loaded module has declared, with the statements that create it. */
 const tables = new Map<string, string>();
@@ -25,7 +27,7 @@ export class Database {
     this.#file = file;
     this.#sqlite = new DatabaseSync(file, { timeout: 5000 });
     // FULL: a commit is on the disk before its request is answered.
-    this.#sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA cache_size = -65536');
+    this.#sqlite.exec(`PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA cache_size = -${CACHE_KIB}`);
     // After a restore, the log would else stay as large as the shop.
     this.#sqlite.exec('PRAGMA journal_size_limit = 10000000');
     this.#createTables();
@@ -75,6 +77,21 @@ export class Database {
     // The first read decides on the moment.
     copy.#sqlite.exec('BEGIN; SELECT * FROM sqlite_schema LIMIT 1');
     return copy;
+  }
+
+  /** The room that the disk needs, at most, for what this transaction has yet to write to the log and then to the file. */
+  get bytesToWrite(): number {
+    const [{ pages, length } = {}] = this.rows(
+      'SELECT page_count AS pages, page_size AS length FROM pragma_page_count, pragma_page_size',
+      [],
+    );
+    const size = Number(pages) * Number(length);
+    return Math.min(size, CACHE_KIB * 1024) + size - statSync(this.#file).size;
+  }
+
+  /** Gives the disk the room back that a large transaction took for its log, also when it was undone. */
+  shrinkLog(): void {
+    this.#sqlite.exec('PRAGMA wal_checkpoint(TRUNCATE)');
   }
 
   close(): void {

@@ -2,7 +2,7 @@ import { AfterCommit, jsonAnswer } from './answers.ts';
 import { bookOnce } from './once.ts';
 import { refusal } from './refusal.ts';
 import { addOnce, answerRepeat, forgetAdditions } from './repeats.ts';
-import { checked, queryOf, readInput } from './requestInput.ts';
+import { checked, queryOf, readBody, readInput } from './requestInput.ts';
 import { hiddenFrom, requireRight } from './rights.ts';
 import type { PublicRoute, ShopRoute } from './route.ts';
 import { fingerprint } from './secrets.ts';
@@ -46,7 +46,7 @@ export async function answerShopRoute(
   // Admitted before the body is read, so a stranger cannot make the server hold an upload.
   const caller = admit(server, route, token);
 
-  const input = await readInput(request, route.upload);
+  using input = await readInput(server, request, route.upload);
   const body = route.body && checked(route.body, input.body);
   const query = route.query && checked(route.query, rawQuery);
   const address = [route.method, route.path, params];
@@ -95,7 +95,7 @@ export async function answerPublicRoute(
   request: Request,
   address: string,
 ): Promise<Response> {
-  const body = route.body && checked(route.body, (await readInput(request)).body);
+  const body = route.body && checked(route.body, await readBody(request));
   const header = (name: string) => request.headers.get(name) ?? undefined;
   const answer = server.db.transaction(() => route.handle({ server, body, header, address }));
   return jsonAnswer(answer instanceof AfterCommit ? await answer.work(withoutShop) : answer);

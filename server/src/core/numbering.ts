@@ -12,7 +12,7 @@ function takeCount(shop: ShopContext, name: string): number {
 }
 
 const MOVES = 'move';
-const CODES_LEFT_OUT = 1000;
+const CODES_LEFT_OUT = 10_000;
 
 /**
  * How often a backup has brought the shop to another server. No backup knows the last numbers that the lost server gave.
@@ -50,7 +50,7 @@ export function takeNumber(
   name: string,
   { date = shop.today, prefix = '', lostSerial }: NumberTerms = {},
 ) {
-  const series = currentSeries(shop, name);
+  const series = lostSerial === undefined ? currentSeries(shop, name) : name;
   const fyCode = financialYearOf(date).code;
   const serial = lostSerial ?? takeCount(shop, `${series}/${fyCode}`);
   return { number: composeBillNumber({ prefix, series, fyCode, serial }), series, fyCode, serial };

@@ -1,11 +1,18 @@
+import { randomUUID } from 'node:crypto';
+import { createWriteStream, mkdirSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { Busboy } from '@fastify/busboy';
 import { oneForm } from '@mirvo/domain/text.ts';
 import type { ZodType } from 'zod';
 import { inOneForm } from './oneForm.ts';
 import { Refusal, refusal } from './refusal.ts';
 import type { UploadedFile } from './route.ts';
+import type { ShopServer } from './shopServer.ts';
 
 const MAX_JSON_BYTES = 10 * 1024 * 1024;
-const NO_FILE: UploadedFile = { name: '', bytes: Buffer.alloc(0) };
+const NO_FILE: UploadedFile = { name: '', path: '' };
 
 /** Deeper than any request, and far from where reading it would run out of stack. */
 const MAX_DEPTH = 50;
@@ -28,22 +35,13 @@ export function queryOf(request: Request): Record<string, string> {
   return Object.fromEntries(given.map(([name, value]) => [name, oneForm(value)]));
 }
 
-async function readBytes(request: Request, maxBytes: number): Promise<Buffer<ArrayBuffer>> {
-  const chunks: Uint8Array[] = [];
+async function* chunksOf(request: Request, maxBytes: number): AsyncGenerator<Uint8Array> {
   let size = 0;
   for await (const chunk of request.body ?? []) {
     size += chunk.length;
     if (size > maxBytes) throw new Refusal('BAD_REQUEST', { maxBytes }, 413);
-    chunks.push(chunk);
+    yield chunk;
   }
-  return Buffer.concat(chunks);
-}
-
-async function readForm(request: Request, bytes: Buffer<ArrayBuffer>) {
-  const form = await new Response(bytes, { headers: request.headers }).formData().catch(() => new FormData());
-  const { file, ...body } = Object.fromEntries(form);
-  if (!(file instanceof File) || file.size === 0) throw refusal('UPLOAD_EMPTY');
-  return { body, file: { name: file.name, bytes: Buffer.from(await file.arrayBuffer()) } };
 }
 
 function readJson(text: string): unknown {
@@ -57,11 +55,60 @@ function readJson(text: string): unknown {
 }
 
 /** A request without a body reads as an empty object. */
-export async function readInput(
-  request: Request,
-  upload?: { maxBytes: number },
-): Promise<{ body: unknown; file: UploadedFile }> {
-  const bytes = await readBytes(request, upload?.maxBytes ?? MAX_JSON_BYTES);
-  if (upload) return readForm(request, bytes);
-  return { body: bytes.length ? readJson(bytes.toString()) : {}, file: NO_FILE };
+export async function readBody(request: Request): Promise<unknown> {
+  const chunks: Uint8Array[] = [];
+  for await (const chunk of chunksOf(request, MAX_JSON_BYTES)) chunks.push(chunk);
+  return chunks.length > 0 ? readJson(Buffer.concat(chunks).toString()) : {};
+}
+
+function formParser(request: Request) {
+  try {
+    return new Busboy({ headers: { 'content-type': request.headers.get('content-type') ?? '' } });
+  } catch {
+    throw refusal('UPLOAD_EMPTY');
+  }
+}
+
+/** The form's file goes to the disk as it comes in: it may be larger than memory. */
+async function readForm(request: Request, maxBytes: number, path: string) {
+  const form = formParser(request);
+  const fields = new Map<string, string>();
+  let name: string | undefined;
+  let written = Promise.resolve();
+  form.on('field', (field, value) => fields.set(field, value));
+  form.on('file', (field, file, fileName) => {
+    if (field !== 'file' || name !== undefined) return void file.resume();
+    name = fileName;
+    // Either of the two ends with the other.
+    form.on('close', () => file.destroy());
+    written = pipeline(file, createWriteStream(path, { mode: 0o600 }));
+    written.catch((error: Error) => form.destroy(error));
+  });
+  try {
+    await pipeline(chunksOf(request, maxBytes), form);
+    await written;
+  } catch (error) {
+    await written.catch(() => undefined);
+    // The parser's own errors have no code: what came was no whole form.
+    throw error instanceof Error && 'code' in error ? error : refusal('UPLOAD_EMPTY');
+  }
+  if (name === undefined || statSync(path).size === 0) throw refusal('UPLOAD_EMPTY');
+  return { body: Object.fromEntries(fields), file: { name, path } };
+}
+
+export const incomingFolder = (dataFolder: string) => join(dataFolder, 'incoming');
+
+/** Its file is gone once the request is answered. */
+export async function readInput({ dataFolder }: ShopServer, request: Request, upload?: { maxBytes: number }) {
+  if (!upload) return { body: await readBody(request), file: NO_FILE, [Symbol.dispose]: () => undefined };
+  const folder = dataFolder === null ? tmpdir() : incomingFolder(dataFolder);
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  const path = join(folder, randomUUID());
+  const forget = () => rmSync(path, { force: true });
+  try {
+    return { ...(await readForm(request, upload.maxBytes, path)), [Symbol.dispose]: forget };
+  } catch (error) {
+    forget();
+    throw error;
+  }
 }

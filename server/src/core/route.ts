@@ -37,7 +37,8 @@ type Once<Body> = 'id' extends keyof Body
 
 export interface UploadedFile {
   name: string;
-  bytes: Buffer;
+  /** Where it lies until the request is answered. */
+  path: string;
 }
 
 interface RouteRequest<Params extends string, Body, Query> {

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { existsSync, mkdirSync, readdirSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { networkInterfaces } from 'node:os';
 import { join } from 'node:path';
@@ -10,6 +10,7 @@ import { startChores } from './chores.ts';
 import { Database } from './database.ts';
 import { createHttpApp } from './httpApp.ts';
 import { bringToOneForm } from './oneForm.ts';
+import { incomingFolder } from './requestInput.ts';
 import type { ShopServer } from './shopServer.ts';
 import { createSocketChannel } from './sockets.ts';
 
@@ -92,6 +93,8 @@ export async function startServer(options: ServerOptions) {
   await loadModules();
   const { host, reviewCode, dataFolder, pageFolder, now = () => new Date() } = options;
   const { db, lock } = openData(dataFolder);
+  // A power cut has left these behind.
+  if (dataFolder !== null) rmSync(incomingFolder(dataFolder), { recursive: true, force: true });
   const server: ShopServer = { db, reviewCode, dataFolder, now, announce: (...event) => channel.announce(...event) };
   const channel = createSocketChannel(server);
 

@@ -1,4 +1,4 @@
-import { reopenClaim } from '#claims/reopenClaim.ts';
+import { reopenClaims } from '#claims/returnedClaims.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -38,7 +38,7 @@ export function cancelCreditNote(shop: ShopContext, id: string, reason: string):
     cancelReason: reason,
   });
   requireUnspent(shop, note);
-  reopenClaim(shop, note);
+  reopenClaims(shop, note);
 
   const source = { ...creditNoteSource(note), note: reason };
   const lines = creditNoteLines.list(shop, { where: { creditNoteId: id } });

@@ -1,27 +1,50 @@
+import type { ExchangeSettlement } from '@mirvo/domain/api/exchange.ts';
 import { totalOf } from '#core/dayBook.ts';
-import { standing, type JournalSource } from '#core/journal.ts';
+import { standing } from '#core/journal.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { invoices } from '#sales/records.ts';
+import { payOtherDues, udhaarToSetOff } from './quoteExchange.ts';
 import { creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 
 /** What the customer's account says of a note. */
 export const aboutReturn = ({ noBill, invoiceNo }: Pick<StoredCreditNote, 'noBill' | 'invoiceNo'>) =>
   ({ noteCode: noBill ? 'CN_ISSUED_NOBILL' : 'CN_ISSUED', noteParams: { invoiceNo } }) as const;
 
-/** Puts credit into the customer's account, from which any later bill can spend it. */
-export function keepAsBalance(shop: ShopContext, note: StoredCreditNote, customerId: string, amount: number): void {
-  const source: JournalSource = { ...creditNoteSource(note), ...aboutReturn(note) };
-  customerLedger.post(shop, source, { partyId: customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount });
+/** Credit that pays for no new pair sets off udhaar. Any later bill can spend the rest from the customer's account. */
+export function bookCredit(
+  shop: ShopContext,
+  note: StoredCreditNote,
+  customerId: string,
+  { udhaarAdjusted, balance }: Pick<ExchangeSettlement, 'udhaarAdjusted' | 'balance'>,
+): void {
+  const { number, invoiceNo } = note;
+  const source = creditNoteSource(note);
+  customerLedger.post(
+    shop,
+    { ...source, noteCode: 'CN_ADJUST', noteParams: { number, invoiceNo } },
+    { partyId: customerId, account: 'UDHAAR', type: 'RETURN_ADJUST', amount: -udhaarAdjusted },
+  );
+  customerLedger.post(
+    shop,
+    { ...source, ...aboutReturn(note) },
+    { partyId: customerId, account: 'CREDIT_NOTE', type: 'CN_ISSUED', amount: balance },
+  );
 }
 
-/** When the new bill of an exchange is cancelled, the credit that paid for it returns to its note. */
+/** When the new bill of an exchange is cancelled, its credit returns to the note, as if no new pair had been taken. */
 export function giveCreditBack(shop: ShopContext, exchangeInvoiceId: string): void {
   const note = creditNotes.first(shop, { where: { exchangeInvoiceId } });
   if (!note) return;
-  const { id, customerId, usedOnExchange: amount } = note;
-  if (customerId) keepAsBalance(shop, note, customerId, amount);
-  const freed = customerId ? { balanceAmount: note.balanceAmount + amount } : { unsettled: amount };
-  creditNotes.update(shop, id, { usedOnExchange: 0, moneyOnExchange: 0, ...freed });
+  const { id, customerId, usedOnExchange: amount, moneyOnExchange: money = amount } = note;
+  const spent = { usedOnExchange: 0, moneyOnExchange: 0 };
+  if (customerId) {
+    const owed = Math.min(amount, udhaarToSetOff(shop, invoices.find(shop, note.invoiceId), money));
+    const freed = payOtherDues(shop, customerId, { udhaarAdjusted: owed, balance: amount - owed }, money - owed);
+    bookCredit(shop, note, customerId, freed);
+    const udhaarAdjusted = note.udhaarAdjusted + freed.udhaarAdjusted;
+    creditNotes.update(shop, id, { ...spent, udhaarAdjusted, balanceAmount: note.balanceAmount + freed.balance });
+  } else creditNotes.update(shop, id, { ...spent, unsettled: amount });
   shop.emit('creditNote.changed', { id });
 }
 

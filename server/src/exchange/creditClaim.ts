@@ -10,7 +10,7 @@ import { defaultLocation } from '#masters/records.ts';
 import { invoices } from '#sales/records.ts';
 import { moneyLeftIn } from './moneyInBill.ts';
 import { creditNoteOf, settleSurplus, storeNote } from './postExchange.ts';
-import { payOtherDues, udhaarOwedOn, type ExchangeQuote } from './quoteExchange.ts';
+import { payOtherDues, udhaarToSetOff, type ExchangeQuote } from './quoteExchange.ts';
 import type { StoredCreditNote } from './records.ts';
 import { exchangeWindow } from './returnableBills.ts';
 import { countAsBack } from './returnedPairs.ts';
@@ -68,8 +68,8 @@ export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payou
     : creditWithoutBill(shop, [
         { variantId: variantId ?? undefined, unitPrice, qty: 1, reason: 'DEFECT', condition: 'DAMAGED' },
       ]);
-  const owed = Math.min(worth.total, udhaarOwedOn(shop, invoice));
   const paid = invoice ? Math.min(worth.total, moneyLeftIn(shop, invoice)) : worth.total;
+  const owed = udhaarToSetOff(shop, invoice, paid);
   const settled = settle({ worth: worth.total, owed, paid, hasAccount: !!customerId }, payout);
   const money = paid - settled.udhaarAdjusted - settled.refund;
   const { total, ...settlement } = payOtherDues(shop, customerId, settled, money);

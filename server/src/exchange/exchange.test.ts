@@ -180,14 +180,29 @@ test('a pair bought on udhaar does not turn into cash by being exchanged first',
   expect(books()).toMatchObject({ cash: 400_00, UDHAAR: 600_00 });
   await bookExchange(shop, returnOf(other));
   expect(books()).toMatchObject({ cash: 0, UDHAAR: 0 });
+
+  // What is owed for a dearer pair alone is set off with that pair, and not left for when nothing else comes back.
+  const dear = (await addArticle(shop, { mrp: 1200_00 })).pair();
+  const owing = (amount: number) => [{ mode: 'UDHAAR' as const, amount }];
+  const two = await sell(shop, [{ ...seven, qty: 2 }], { customerId: customer.id, payments: owing(2000_00) });
+  const newLines = [{ variantId: dear.variantId, qty: 1 }];
+  const { exchange: onTop } = await bookExchange(shop, returnOf(two, {}, { newLines, payments: owing(200_00) }));
+  await bookExchange(shop, returnOf(onTop));
+  await bookExchange(shop, returnOf(two));
+  expect(books()).toMatchObject({ cash: 0, UDHAAR: 0 });
 });
 
 test.for([
-  { named: true, freed: { balanceAmount: 1000_00, unsettled: 0 } },
-  { named: false, freed: { balanceAmount: 0, unsettled: 1000_00 } },
-])("cancelling an exchange's bill gives the credit back to its note (customer: $named)", async ({ named, freed }) => {
+  { named: true, mode: 'CASH', freed: { balanceAmount: 1000_00, unsettled: 0 } },
+  { named: false, mode: 'CASH', freed: { balanceAmount: 0, unsettled: 1000_00 } },
+  // The pair is back in the shop, so nobody owes for it.
+  { named: true, mode: 'UDHAAR', freed: { balanceAmount: 0, udhaarAdjusted: 1000_00 } },
+] as const)("cancelling an exchange's bill gives the credit back to its note: $mode, named $named", async (terms) => {
+  const { named, mode, freed } = terms;
   const { shop, seven, eight, customer, books, cancelNote } = await shoeShop();
-  const bill = await sell(shop, [seven], { customerId: named ? customer.id : null });
+  const payments = [{ mode, amount: 1000_00 }];
+  const bill = await sell(shop, [seven], { customerId: named ? customer.id : null, payments });
+  const before = books();
   const { creditNote, exchange } = await bookExchange(
     shop,
     returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 2 }] }),
@@ -199,7 +214,7 @@ test.for([
   expect(view).toMatchObject({ creditNote: { usedOnExchange: 0, ...freed }, customerBalance: freed.balanceAmount });
   await cancelNote(creditNote.id);
   expect([await stockOf(shop, seven), await stockOf(shop, eight)]).toEqual([4, 5]);
-  expect(books()).toMatchObject({ cash: 1000_00, CREDIT_NOTE: 0 });
+  expect(books()).toEqual(before);
 });
 
 test('a note whose balance was spent cannot be cancelled', async () => {
@@ -308,6 +323,57 @@ test('a pair taken for one of its article costs what that one did, whatever is a
       refund: 200_00 * tax,
     });
   }
+});
+
+test.for([
+  { offer: { kind: 'PERCENT_OFF', valueBp: 5000 }, dearer: 100_00 },
+  { offer: { kind: 'AMOUNT_OFF', amount: 300_00 }, dearer: 200_00 },
+  { offer: { kind: 'FIXED_PRICE', amount: 700_00 }, dearer: 0 },
+] as const)('in a sale, another size costs what the shelf says: $offer.kind', async ({ offer, dearer }) => {
+  const { shop } = await shoeShop();
+  const shoe = await addArticle(shop, { sizeMrp: { 8: 1200_00 } });
+  const sale = await addOffer(shop, offer);
+  const [small, large] = [await sell(shop, [shoe.pair('7')]), await sell(shop, [shoe.pair('8')])];
+  await shop.put(`/offers/${sale.id}`, { ...sale, active: false });
+  const swap = async (bill: InvoiceView, size: string) => {
+    const newLines = [{ variantId: shoe.pair(size).variantId, qty: 1 }];
+    return (await shop.post<ExchangePreview>('/aftersales/preview', returnOf(bill, {}, { newLines }))).settlement;
+  };
+  expect(await swap(small, '8')).toMatchObject({ toPay: dearer, refund: 0 });
+  expect(await swap(large, '7')).toMatchObject({ toPay: 0, refund: dearer });
+  const newLines = [{ variantId: shoe.pair('8').variantId, qty: 1 }];
+  const { exchange } = await bookExchange(shop, returnOf(small, {}, { newLines }));
+  expect(exchange && (await swap(exchange, '7'))).toMatchObject({ toPay: 0, refund: dearer });
+});
+
+test('a swapped pair costs no more than its sticker, which its paper then names', async () => {
+  const { shop, seven, eight } = await shoeShop();
+  const before = await sell(shop, [seven]);
+  await shop.post(`/articles/${seven.articleId}/mrp`, { mrp: 1200_00, keepOldSticker: true });
+  const after = await sell(shop, [seven]);
+  const inSale = await sell(shop, [{ ...seven, discount: 600_00 }]);
+  const newLines = [{ variantId: eight.variantId, qty: 1 }];
+  for (const [bill, total] of [
+    [before, 1000_00],
+    [after, 1000_00],
+    [inSale, 500_00],
+  ] as const) {
+    const { exchange } = await bookExchange(shop, returnOf(bill, {}, { newLines }));
+    const { lines } = await shop.get<InvoicePrintView>(`/sales/invoices/${exchange?.invoice.id}/print`);
+    expect([exchange?.invoice.total, lines]).toMatchObject([total, [{ unitPrice: 1000_00, oldMrp: true }]]);
+    // Swapped once more, it still costs the same.
+    const back = returnOf(exchange, {}, { newLines: [{ variantId: seven.variantId, qty: 1 }] });
+    expect(await shop.post('/aftersales/preview', back)).toMatchObject({ settlement: { newTotal: total } });
+  }
+});
+
+test('the rounding of a bill does not lift a swapped pair to a higher rate of GST', async () => {
+  const { shop } = await shoeShop({ settings: { roundingStepRupees: 10 } });
+  const boot = await addArticle(shop, { mrp: 2625_00 });
+  const bill = await sell(shop, [boot.pair('7')]);
+  const newLines = [{ variantId: boot.pair('8').variantId, qty: 1 }];
+  const { exchange } = await bookExchange(shop, returnOf(bill, {}, { newLines }));
+  expect(exchange?.invoice).toMatchObject({ total: 2630_00, taxable: bill.invoice.taxable, roundOff: 5_00 });
 });
 
 test('the discount of a swapped pair is counted once', async () => {
@@ -435,6 +501,22 @@ test('credit for points pays no other udhaar, or the pair bought on it would com
   expect(books()).toMatchObject({ UDHAAR: 1000_00, CREDIT_NOTE: 1000_00 });
   await bookExchange(shop, returnOf(onUdhaar));
   expect(books()).toMatchObject({ cash: 0, UDHAAR: 0, CREDIT_NOTE: 1000_00 });
+});
+
+test('points that paid for a pair on udhaar do not become money by a swap', async () => {
+  const loyalty = { ...defaultShopSettings().loyalty, enabled: true, minRedeemPoints: 0 };
+  const { shop, seven, eight, customer, books } = await shoeShop({ settings: { loyalty } });
+  await shop.post(`/loyalty/${customer.id}/adjust`, { points: 300, note: 'Regular' });
+  const payments = [
+    { mode: 'LOYALTY', amount: 300_00 },
+    { mode: 'UDHAAR', amount: 1700_00 },
+  ] as const;
+  const bill = await sell(shop, [{ ...seven, qty: 2 }], { customerId: customer.id, payments: [...payments] });
+  const swap = returnOf(bill, {}, { newLines: [{ variantId: eight.variantId, qty: 1 }] });
+  const { exchange } = await bookExchange(shop, swap);
+  await bookExchange(shop, returnOf(bill));
+  await bookExchange(shop, returnOf(exchange));
+  expect(books()).toMatchObject({ cash: 0, UDHAAR: 0, CREDIT_NOTE: 300_00 });
 });
 
 test('without its bill a pair is worth what a customer pays for it today, with the GST', async () => {

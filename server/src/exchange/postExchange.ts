@@ -4,7 +4,6 @@ import { sumOf } from '@mirvo/domain/gst.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, requireOpenDay, totalOf } from '#core/dayBook.ts';
-import { customerLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight } from '#core/rights.ts';
@@ -12,8 +11,8 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { contactOf, documentCustomer } from '#customers/records.ts';
 import { lapsedPoints, pointsBalance, postPoints } from '#offers/loyalty.ts';
 import { postSale } from '#sales/postSale.ts';
-import { invoices } from '#sales/records.ts';
-import { keepAsBalance } from './creditBalance.ts';
+import { invoiceLines, invoices } from '#sales/records.ts';
+import { bookCredit } from './creditBalance.ts';
 import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 import { takePairsBack } from './returnedPairs.ts';
@@ -104,16 +103,21 @@ function postNewBill(
   requireRight(shop, ['billing', 'create']);
   if (!id) throw refusal('VALIDATION');
   const points = total > 0 ? Math.floor((loyaltyReversed * credit) / total) : 0;
-  return postSale(
+  const posted = postSale(
     shop,
     { ...newBill.sale, id, payments, dueDate, expectTotal },
     { quote: newBill.quote, series, exchange: { invoiceId, credit, points } },
   );
+  // Whoever swaps them once more pays as under that offer.
+  posted.lines.forEach((line, index) => {
+    invoiceLines.update(shop, line.id, { swappedUnder: newBill.taken[index]?.swappedUnder });
+  });
+  return posted;
 }
 
 /** Books the part of the credit that the new pairs did not use. */
 export function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refund }: NoteRequest): void {
-  const { number, invoiceNo, customerId, customer, refundAmount } = note;
+  const { customerId, customer, refundAmount, udhaarAdjusted, balanceAmount: balance } = note;
   const source = creditNoteSource(note);
   if (totalOf(refund) !== refundAmount)
     throw refusal('REFUND_MISMATCH', { refund: refundAmount, given: totalOf(refund) });
@@ -125,12 +129,7 @@ export function settleSurplus(shop: ShopContext, note: StoredCreditNote, { refun
     customerId,
   });
   if (!customerId) return;
-  customerLedger.post(
-    shop,
-    { ...source, noteCode: 'CN_ADJUST', noteParams: { number, invoiceNo } },
-    { partyId: customerId, account: 'UDHAAR', type: 'RETURN_ADJUST', amount: -note.udhaarAdjusted },
-  );
-  keepAsBalance(shop, note, customerId, note.balanceAmount);
+  bookCredit(shop, note, customerId, { udhaarAdjusted, balance });
   postPoints(shop, source, customerId, 'REVERSAL', -note.loyaltyReversed);
 }
 

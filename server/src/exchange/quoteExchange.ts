@@ -40,13 +40,15 @@ export interface ExchangeQuote {
 }
 
 /**
- * What is still owed on a bill sold on udhaar. Nobody gets money back for pairs that they have not paid for, nor for those
- * of an exchange that were paid with unpaid pairs.
+ * What is still owed on a bill sold on udhaar, which its pairs set off when they come back, as far as `money` is what they
+ * were sold for. Nobody gets money back for pairs that they have not paid for, nor for those of an exchange that were paid
+ * with unpaid pairs.
  */
-export function udhaarOwedOn(shop: ShopContext, invoice: StoredInvoice | null): number {
+export function udhaarToSetOff(shop: ShopContext, invoice: StoredInvoice | null | undefined, money: number): number {
   if (!invoice?.customerId) return 0;
   const bills = billsOfPairs(shop, invoice.id);
-  return totalOf(unpaidUdhaar(shop, invoice.customerId).filter(({ refId }) => refId && bills.includes(refId)));
+  const owed = unpaidUdhaar(shop, invoice.customerId).filter(({ refId }) => refId && bills.includes(refId));
+  return Math.max(0, Math.min(totalOf(owed), money));
 }
 
 /**
@@ -91,16 +93,17 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
 
   // The salesman who loses the sale of the old pairs gets that of the new ones.
   const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
-  const taken = priceSwaps(shop, credit, newLines);
+  const taken = priceSwaps(shop, invoice, credit, newLines);
   const sale = saleRequest.parse({ id: 'new', customerId, lines: taken.map((line) => ({ ...line, salesmanId })) });
   const terms = { locationId, agreedTotals: taken.map((line) => line.agreedTotal) };
   const newBill = newLines.length > 0 ? { sale, quote: quoteSale(shop, sale, terms), taken } : null;
 
   const newTotal = newBill?.quote.totals.total ?? 0;
   const surplus = Math.max(0, credit.total - newTotal);
-  const udhaarAdjusted = Math.min(surplus, udhaarOwedOn(shop, invoice));
   // Points and free vouchers never turn into money: what they paid for stays credit.
-  const money = (invoice ? moneyLeftIn(shop, invoice) : credit.total) - udhaarAdjusted;
+  const moneyInBill = invoice ? moneyLeftIn(shop, invoice) : credit.total;
+  const udhaarAdjusted = Math.min(surplus, udhaarToSetOff(shop, invoice, moneyInBill));
+  const money = moneyInBill - udhaarAdjusted;
   const refundable = Math.max(0, Math.min(surplus - udhaarAdjusted, money));
   const refund = settle === 'REFUND' ? refundable : 0;
   const settleAfter = (refunded: number) =>

@@ -1,12 +1,14 @@
 import type { ExchangeRequest } from '@mirvo/domain/api/exchange.ts';
 import { areAtOldMrp, sellingPrice } from '@mirvo/domain/footwear.ts';
-import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
+import { roundHalfAway, roundToRupeeStep, sumOf } from '@mirvo/domain/gst.ts';
+import type { OfferKind } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation } from '#masters/records.ts';
-import { invoiceLines } from '#sales/records.ts';
+import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
+import type { ReturnedLine } from './records.ts';
 import type { Credit } from './valueReturns.ts';
 
 type NewLine = ExchangeRequest['newLines'][number];
@@ -17,36 +19,82 @@ export interface TakenPairs extends NewLine {
   asked: number;
   oldMrp?: boolean;
   agreedTotal?: number;
+  swappedUnder?: StoredInvoiceLine['swappedUnder'];
 }
 
 /** What a customer pays for one pair at this price, which in some shops is without its GST. */
-const priceWithGst = (shop: ShopContext, article: StoredArticle, price: number): number =>
-  totalOfPairs({ qty: 1, price }, article, pricingSettingsOf(shop.profile), shop.today);
+const priceWithGst = (
+  shop: ShopContext,
+  article: StoredArticle,
+  price: number,
+  roundingStepRupees = shop.settings.roundingStepRupees,
+): number =>
+  totalOfPairs({ qty: 1, price }, article, { ...pricingSettingsOf(shop.profile), roundingStepRupees }, shop.today);
 
 export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): number =>
   priceWithGst(shop, article, mrpOf(article, variant.size));
 
-const priceToday = (shop: ShopContext, { article, variant }: Pair): number =>
-  priceWithGst(shop, article, sellingPrice(article, mrpOf(article, variant.size)));
+/** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
+interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty'> {
+  worth: number;
+  sold: StoredInvoiceLine | undefined;
+  /** The one that they were bought with. */
+  offer: OfferKind | undefined;
+}
+
+/** Seconds are left out: a good pair for one of them is no swap. */
+function pairsToSwap(shop: ShopContext, invoice: StoredInvoice | null, { lines, total }: Credit): OldPairs[] {
+  const exact = sumOf(lines, (line) => line.total);
+  // The new bill is rounded by itself. Within the price of a pair, the difference could change its rate of GST.
+  const roundOff = roundToRupeeStep(exact, shop.settings.roundingStepRupees) === total ? 0 : total - exact;
+  return [...Map.groupBy(lines, (line) => line.invoiceLineId ?? line.variantId).values()].flatMap((own, index) => {
+    const [line] = own;
+    const sold = invoiceLines.find(shop, line?.invoiceLineId);
+    if (!line || sold?.bucket === 'SECONDS') return [];
+    const worth = sumOf(own, (one) => one.total) + (index === 0 ? roundOff : 0);
+    const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
+    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, sold, offer };
+  });
+}
+
+/** What was paid at one price comes to this at another, under the same offer. */
+function atPrice(paid: number, from: number, to: number, offer: OfferKind | undefined): number {
+  if (offer === 'FIXED_PRICE') return paid;
+  return offer === 'AMOUNT_OFF' ? Math.max(0, paid + to - from) : roundHalfAway((paid * to) / from);
+}
 
 /**
- * A pair taken for one of the same article costs what that one did, and what the two sizes differ by today: the customer
- * has had the discount already. But nothing is sold above its MRP. A good pair for one of the seconds is no such swap.
+ * A pair taken for one of the same article costs what that one did, but for what the two sizes differ by today: the customer
+ * has had the discount already. And nothing is sold above its sticker, which may be an `oldMrp`.
  */
-export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines: readonly NewLine[]): TakenPairs[] {
-  const roundOff = total - sumOf(lines, (line) => line.total);
-  const back = [...Map.groupBy(lines, (line) => line.invoiceLineId ?? line.variantId).values()].flatMap(
-    ([line, ...more], index) => {
-      if (!line || invoiceLines.find(shop, line.invoiceLineId)?.bucket === 'SECONDS') return [];
-      const worth = sumOf([line, ...more], (one) => one.total) + (index === 0 ? roundOff : 0);
-      return { ...line, qty: sumOf([line, ...more], ({ qty }) => qty), worth };
-    },
+function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pair, oldMrp: number | null): number {
+  const { qty, worth, sold, offer } = old;
+  const mrp = mrpOf(article, variant.size);
+  const asked = (price: number) => qty * priceWithGst(shop, article, price, 0);
+  const inPlaceOf = (was: number, now: number) =>
+    atPrice(worth, asked(sellingPrice(article, was)), asked(sellingPrice(article, now)), offer);
+  return Math.min(
+    asked(oldMrp ?? mrp),
+    inPlaceOf(mrpOf(article, old.size), mrp),
+    // A pair that was swapped before did not cost what its own sticker said.
+    oldMrp && sold && sold.swappedUnder === undefined ? inPlaceOf(sold.mrp, oldMrp) : Infinity,
   );
+}
 
+export function priceSwaps(
+  shop: ShopContext,
+  invoice: StoredInvoice | null,
+  credit: Credit,
+  newLines: readonly NewLine[],
+): TakenPairs[] {
+  const back = pairsToSwap(shop, invoice, credit);
   return newLines.flatMap(({ variantId, qty }, asked) => {
     const pair = getPair(shop, variantId);
-    const { articleId, colour, size } = pair.variant;
-    const likeness = (old: (typeof back)[number]) => Number(old.colour === colour) + Number(old.size === size);
+    const { colour, size, articleId } = pair.variant;
+    const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
+    const inAll = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
+    const oldMrp = areAtOldMrp(inAll, inShop, inShop.stockQty);
+    const likeness = (old: OldPairs) => Number(old.colour === colour) + Number(old.size === size);
     let wanted = qty;
     const swapped = back
       .filter((old) => old.articleId === articleId)
@@ -58,12 +106,11 @@ export function priceSwaps(shop: ShopContext, { lines, total }: Credit, newLines
         wanted -= pairs;
         old.qty -= pairs;
         old.worth -= worth;
-        const dearer = priceToday(shop, pair) - priceToday(shop, getPair(shop, old.variantId));
-        const agreedTotal = Math.max(0, Math.min(worth + pairs * dearer, pairs * mrpWithGst(shop, pair)));
-        return { variantId, qty: pairs, asked, agreedTotal };
+        // Without its bill, nobody knows which sticker the old pair bore.
+        const isMarked = oldMrp && old.sold !== undefined;
+        const total = agreedTotal(shop, { ...old, qty: pairs, worth }, pair, isMarked ? pair.variant.oldMrp : null);
+        return { variantId, qty: pairs, asked, oldMrp: isMarked, agreedTotal: total, swappedUnder: old.offer ?? null };
       });
-    if (wanted === 0) return swapped;
-    const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
-    return [...swapped, { variantId, qty: wanted, asked, oldMrp: areAtOldMrp(wanted, inShop, inShop.stockQty) }];
+    return wanted > 0 ? [...swapped, { variantId, qty: wanted, asked, oldMrp }] : swapped;
   });
 }

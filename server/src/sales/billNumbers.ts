@@ -4,6 +4,7 @@ import { audit } from '#core/audit.ts';
 import { nextSerial, takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { devices } from '#core/shopRecords.ts';
 import { invoices, voidedNumbers } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
@@ -30,6 +31,23 @@ export function takeProposedNumber(
   if (serial !== next && !isLost)
     throw refusal(serial < next ? 'NUMBER_ALREADY_USED' : 'NUMBER_GAP', { serial, expected: next });
   return takeNumber(shop, series, { date, prefix, lostSerial: isLost ? serial : undefined });
+}
+
+export const isSeriesInUse = (shop: ShopContext, seriesCode: string) =>
+  devices.first(shop, { where: { seriesCode, active: true } }) !== undefined;
+
+/**
+ * Nobody else draws the numbers of a device that has gone, so each that it printed is taken, in any order. Those between
+ * them may be lost with their server.
+ */
+export function takeLeftNumber(
+  shop: ShopContext,
+  { series, serial, prefix, date }: Omit<VoidNumberRequest, 'reason'> & { series: string },
+) {
+  const where = { series, fyCode: financialYearOf(date).code, serial };
+  if (isSeriesInUse(shop, series) || invoices.first(shop, { where }) || voidedNumbers.first(shop, { where }))
+    throw refusal('NUMBER_ALREADY_USED', { serial });
+  return takeNumber(shop, series, { date, prefix, lostSerial: serial });
 }
 
 /**

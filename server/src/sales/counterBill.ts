@@ -1,7 +1,10 @@
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
-import type { PaidSale } from '@mirvo/domain/api/sales.ts';
+import type { leftInvoiceRequest, PaidSale } from '@mirvo/domain/api/sales.ts';
+import { comparable } from '@mirvo/domain/text.ts';
+import type { z } from 'zod';
 import { grantedBy } from '#approvals/askForApproval.ts';
 import { bringSizeBack } from '#articles/variantEdits.ts';
+import type { takeNumber } from '#core/numbering.ts';
 import { bookOnce } from '#core/once.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -9,13 +12,20 @@ import { staffMembers } from '#core/shopRecords.ts';
 import { textsIn } from '#imports/words.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { putBackCounted } from '#stockAudits/lateSales.ts';
-import { nextBillNumber, possibleDay, takeProposedNumber, voidNumber } from './billNumbers.ts';
+import {
+  isSeriesInUse,
+  nextBillNumber,
+  possibleDay,
+  takeLeftNumber,
+  takeProposedNumber,
+  voidNumber,
+} from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { withLostRecords } from './lostRecords.ts';
 import { timeOfSale, quoteOffline } from './offlineQuote.ts';
 import { postSale } from './postSale.ts';
-import type { StoredInvoice } from './records.ts';
+import { invoiceLines, invoices, type BilledLine, type StoredInvoice } from './records.ts';
 
 const BOOKED_UNASKED = {
   en: 'Made offline, so booked without approval',
@@ -38,7 +48,9 @@ function tellOwner(shop: ShopContext, { number, cashierName, date }: StoredInvoi
   const needs = shop.waiveApprovals();
   const { language } = shop.settings;
   const { kinds } = textsIn(language).approvals;
-  const reasons = needs.map((need) => `${kinds[need.kind]}: ${grantedBy({ kind: need.kind, payload: need })}`);
+  const reasons = needs.map((need) =>
+    [kinds[need.kind], grantedBy({ kind: need.kind, payload: need })].filter(Boolean).join(': '),
+  );
   if (needs.length > 0) reasons.unshift(BOOKED_UNASKED[language]);
   if (date <= (shop.profile.lastDayClosed ?? '') && !shop.staff.isOwner) reasons.push(ON_CLOSED_DAY[language]);
   if (reasons.length === 0) return;
@@ -47,10 +59,17 @@ function tellOwner(shop: ShopContext, { number, cashierName, date }: StoredInvoi
   notifyOwner(shop, 'APPROVAL', { title: `${number} · ${cashierName}${sender}`, body: reasons.join('. ') });
 }
 
-function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: string): void {
-  const { soldAt, prefix, asMade } = sale;
-  const numbering = takeProposedNumber(shop, { serial, prefix, date });
-  const day = possibleDay(shop, date);
+/** `day` is when it can have been made, going by the `date` on its paper. */
+function postOffline(
+  asker: ShopContext,
+  sale: PaidSale,
+  { numbering, date, day }: { numbering: ReturnType<typeof takeNumber>; date: string; day: string },
+) {
+  const { soldAt, asMade } = sale;
+  asker.bookAfterTheFact();
+  const cashier = staffMembers.find(asker, asMade?.cashierId);
+  // The owner may have signed in since, who may do more than the person who made the bill.
+  const shop = cashier && asker.staff.isOwner ? asker.as(cashier) : asker;
   const known = withLostRecords(shop, sale);
   // The pair has left the shop, so its size was retired by mistake.
   for (const line of known.lines) bringSizeBack(shop, line);
@@ -60,9 +79,9 @@ function postOffline(shop: ShopContext, sale: PaidSale, serial: number, date: st
     if (bucket === 'GOOD') putBackCounted(shop, { pair, qty, locationId: quote.locationId, ...time });
   // The paper's date stands if it belongs into the same month's returns.
   const printed = date < day && date.slice(0, 7) === day.slice(0, 7) ? date : day;
-  const cashier = staffMembers.find(shop, asMade?.cashierId);
-  const { invoice } = postSale(shop, known, { quote: { ...quote, date: printed }, numbering, soldAt, cashier });
-  tellOwner(shop, invoice);
+  const booked = postSale(shop, known, { quote: { ...quote, date: printed }, numbering, soldAt, cashier });
+  tellOwner(shop, booked.invoice);
+  return booked;
 }
 
 function post(shop: ShopContext, sale: PaidSale): void {
@@ -74,23 +93,63 @@ function post(shop: ShopContext, sale: PaidSale): void {
     postSale(shop, sale);
     return;
   }
-  shop.bookAfterTheFact();
-  const cashier = staffMembers.find(shop, sale.asMade?.cashierId);
-  // The owner may have signed in since, who may do more than the person who made the bill.
-  postOffline(cashier && shop.staff.isOwner ? shop.as(cashier) : shop, sale, proposedSerial, date);
+  const numbering = takeProposedNumber(shop, { serial: proposedSerial, prefix: sale.prefix, date });
+  postOffline(shop, sale, { numbering, date, day: possibleDay(shop, date) });
 }
 
 /**
- * Saves a bill from the counter, once. When the answer to an online save is lost, the counter sends the same
- * bill again as an offline one; what that adds or drops is left out of the comparison with the first.
+ * When the answer to an online save is lost, the counter sends the same bill again as an offline one. What that adds or
+ * drops is left out of the comparison with the first.
  */
+function postOnce(shop: ShopContext, sale: PaidSale, book: () => void): void {
+  const { date: _date, proposedSerial: _serial, prefix: _prefix, expectTotal: _total, ...rest } = sale;
+  const { couponCode: _coupon, soldAt: _soldAt, asMade: _asMade, ...contents } = rest;
+  bookOnce(shop, sale.id, ['invoice', contents], book);
+}
+
+/** Saves a bill from the counter, once. */
 export function saveCounterBill(shop: ShopContext, sale: PaidSale): SavedInvoice {
-  const { date = shop.today, proposedSerial, prefix, ...rest } = sale;
-  const { expectTotal: _total, couponCode: _coupon, soldAt: _soldAt, asMade: _asMade, ...contents } = rest;
-  bookOnce(shop, sale.id, ['invoice', contents], () => post(shop, sale));
+  const { date = shop.today, proposedSerial, prefix } = sale;
+  postOnce(shop, sale, () => post(shop, sale));
   const saved = savedInvoice(shop, sale.id);
   // The device drew a second number for a bill that had one. Left open, it would hold up every bill behind it.
   if (proposedSerial === nextBillNumber(shop, date).next)
     voidNumber(shop, { serial: proposedSerial, prefix, date, reason: `= ${saved.invoice.number}` });
   return saved;
+}
+
+type SoldPair = Pick<BilledLine, 'name' | 'colour' | 'size' | 'qty'>;
+/** By what stands on the paper: a lost article may have been entered again. */
+const pairsOf = (lines: SoldPair[]) =>
+  lines
+    .map(({ name, colour, size, qty }) => comparable(`${name} ${colour} ${size} ${qty}`))
+    .toSorted()
+    .join();
+
+/** The bill that somebody made of the same sale while this one waited, as far as the pairs tell. */
+function findTypedIn(shop: ShopContext, { invoice, lines }: ReturnType<typeof postSale>): StoredInvoice | undefined {
+  const { date, createdAt, pairs } = invoice;
+  const where = { date: { from: date }, createdAt: { above: createdAt }, status: 'ACTIVE', pairs } as const;
+  return invoices
+    .list(shop, { where })
+    .find(
+      ({ id, series }) =>
+        isSeriesInUse(shop, series) &&
+        pairsOf(invoiceLines.list(shop, { where: { invoiceId: id } })) === pairsOf(lines),
+    );
+}
+
+/** Saves a bill as its device had printed it, which has been removed since, or belonged to a server that was lost. */
+export function saveLeftBill(shop: ShopContext, request: z.output<typeof leftInvoiceRequest>): SavedInvoice {
+  const { shopId, series, isAnother, ...sale } = request;
+  if (shopId !== shop.id && !shop.profile.formerIds?.includes(shopId)) throw refusal('NOT_FOUND', { what: 'shop' });
+  postOnce(shop, sale, () => {
+    const { date, proposedSerial: serial, prefix } = sale;
+    const numbering = takeLeftNumber(shop, { series, serial, prefix, date });
+    const day = date < shop.today ? date : shop.today;
+    const booked = postOffline(shop, sale, { numbering, date, day });
+    const typedIn = !isAnother && findTypedIn(shop, booked);
+    if (typedIn) throw refusal('BILL_TYPED_IN', { number: typedIn.number });
+  });
+  return savedInvoice(shop, sale.id);
 }

@@ -13,6 +13,7 @@ import type { BillTotals } from '@mirvo/domain/billCalculator.ts';
 import type { ArticleStatus } from '@mirvo/domain/footwear.ts';
 import type { GstSplit } from '@mirvo/domain/gst.ts';
 import type { ArticleKind } from '@mirvo/domain/masters.ts';
+import type { OfferKind } from '@mirvo/domain/offerTerms.ts';
 import type { PricedSale, PricingSettings } from '@mirvo/domain/salePricing.ts';
 import { collection } from '#core/collection.ts';
 
@@ -51,8 +52,12 @@ export interface BilledLine extends SaleDocumentLine, Required<Omit<InvoiceLine,
   familyMemberId: string | null;
   /** When the size had last come into stock, which is its age for incentives. */
   stockedOn: string | null;
+  /** Its size was the smallest or the biggest of its article. Older lines lack it. */
+  oddSize?: boolean;
   /** Of the whole line. */
   cost?: number;
+  /** On pairs taken for others of their article: the offer that those were bought with, if any. */
+  swappedUnder?: OfferKind | null;
 }
 
 export interface StoredPayment extends Required<InvoicePayment> {

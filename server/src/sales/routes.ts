@@ -12,6 +12,7 @@ import {
   addOnQuery,
   holdListQuery,
   holdRequest,
+  leftInvoiceRequest,
   lostSaleRequest,
   saleRequest,
   saveInvoiceRequest,
@@ -22,7 +23,7 @@ import { del, get, post } from '#core/route.ts';
 import { documentHit, searchSource } from '#core/searchSources.ts';
 import { nextBillNumber, voidNumber } from './billNumbers.ts';
 import { cancelInvoice } from './cancelInvoice.ts';
-import { saveCounterBill } from './counterBill.ts';
+import { saveCounterBill, saveLeftBill } from './counterBill.ts';
 import { addOnsFor, lookUp, offlineCatalogue } from './counterCatalogue.ts';
 import { estimateView, cancelEstimate, convertEstimate, listEstimates, saveEstimate } from './estimates.ts';
 import { holdBill, listHolds, openHold, removeHold } from './holds.ts';
@@ -58,6 +59,9 @@ post('/sales/void-number', { right: bills, body: voidNumberRequest }, ({ shop, b
 // `saveCounterBill` books once by itself, as it has work to do on a repeat.
 post('/sales/invoices', { right: bills, body: saveInvoiceRequest, once: false }, ({ shop, body }) =>
   saveCounterBill(shop, body),
+);
+post('/sales/invoices/left', { right: bills, body: leftInvoiceRequest, once: false }, ({ shop, body }) =>
+  saveLeftBill(shop, body),
 );
 get('/sales/invoices', { right: findsBills, query: invoiceListQuery }, ({ shop, query }) => {
   // Whoever only takes claims may look up one customer's bills, but not leaf through all of them.

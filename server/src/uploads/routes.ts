@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { fileAnswer } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight, type Right } from '#core/rights.ts';
@@ -42,7 +43,7 @@ post('/uploads/:kind', { right: 'anyStaff', upload: { maxBytes: 10 * 1024 * 1024
   const right = KINDS.get(params.kind);
   if (!right) throw refusal('UPLOAD_KIND');
   requireRight(shop, right);
-  return { file: storeUpload(shop, params.kind, file.bytes) };
+  return { file: storeUpload(shop, params.kind, readFileSync(file.path)) };
 });
 
 get('/uploads/:file', { right: 'anyStaff', tokenInQuery: true }, ({ shop, params }) => {

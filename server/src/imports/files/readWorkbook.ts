@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { oneForm, toLatinDigits } from '@mirvo/domain/text.ts';
 import { unzipSync, zipSync } from 'fflate';
@@ -108,7 +109,8 @@ async function readXlsx(bytes: Buffer): Promise<FileSheet[]> {
 }
 
 /** Every cell as trimmed text; a date reads yyyy-mm-dd. */
-export async function readWorkbook({ name, bytes }: UploadedFile): Promise<FileSheet[]> {
+export async function readWorkbook({ name, path }: UploadedFile): Promise<FileSheet[]> {
+  const bytes = readFileSync(path);
   const signature = bytes.toString('hex', 0, 4);
   if (signature === XLS_SIGNATURE || /\.xls$/i.test(name)) throw refusal('IMPORT_XLS_NOT_SUPPORTED');
   if (!/\.(xlsx|csv)$/i.test(name)) throw refusal('IMPORT_FILE_TYPE');

@@ -4,7 +4,7 @@ import type { CreditNoteList } from '@mirvo/domain/api/creditNotes.ts';
 import { roundToRupeeStep } from '@mirvo/domain/gst.ts';
 import { expect } from 'vitest';
 import { addClaim, bookExchange, returnOf } from '../afterSales.ts';
-import { inCash, NothingYet, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
+import { inCash, ofMoney, partOf, randomPair, reason, some, type Step, type World } from './world.ts';
 
 async function bringBack(world: World): Promise<number> {
   const { shop, pick, chance, bills, notes, shoes } = world;
@@ -67,14 +67,12 @@ async function held({ shop, shoes }: World, variantId: string | null | undefined
 async function claimFromSupplier(world: World): Promise<number> {
   const { shop, pick, claims } = world;
   const path = `/claims/${some(world, claims).id}`;
-  const { pairInStock, customerStatus, variantId } = (await shop.get<ClaimView>(path)).claim;
-  // The pair of an open claim may have come in at the desk, which the claim does not tell.
-  if (customerStatus === 'OPEN') throw new NothingYet();
+  const { customerStatus, variantId } = (await shop.get<ClaimView>(path)).claim;
   const before = await held(world, variantId);
   await shop.post(`${path}/supplier/send`, {});
-  // The claimed pair may have been written off, lost or put among the good ones meanwhile.
+  // An open claim's pair is still with its customer. Any other may have been written off or lost meanwhile.
   const sent = before - (await held(world, variantId));
-  expect(sent).toBeLessThanOrEqual(pairInStock ? 1 : 0);
+  expect(sent).toBeLessThanOrEqual(customerStatus === 'OPEN' ? 0 : 1);
   const [answer, body, cameBack] = pick([
     ['accept', { mode: 'CREDIT', creditAmount: 500_00 }, 0] as const,
     ['accept', { mode: 'REPLACEMENT' }, 1] as const,
