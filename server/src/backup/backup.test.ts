@@ -231,18 +231,19 @@ it('takes what the counters of a lost shop had printed as it stands on the paper
   const second = await lost.pairDevice();
   const { bytes } = await backUp(lost);
   const late = await addArticle(lost, { name: 'Derby' });
-  const leftOf = (series: string, pair: Parameters<typeof offlineSaleOf>[0][number], proposedSerial: number) => ({
-    ...offlineSaleOf([pair], { payments: [{ mode: 'CASH', amount: 1000_00 }], expectTotal: 1000_00, proposedSerial }),
+  const leftOf = (series: string, pairs: Parameters<typeof offlineSaleOf>[0], proposedSerial: number) => ({
+    ...offlineSaleOf(pairs, { proposedSerial }),
     date: '2026-07-10',
     soldAt: server.now(),
     prefix: 'MF',
     shopId: lost.id,
     series,
   });
-  const [first, next, elsewhere] = [
-    leftOf('C1', shoe.pair('7'), 61),
-    leftOf('C1', late.pair('8'), 62),
-    leftOf(second.seriesCode ?? '', shoe.pair('7'), 9),
+  const [first, next, elsewhere, renamed] = [
+    leftOf('C1', [shoe.pair('7')], 61),
+    leftOf('C1', [late.pair('8')], 62),
+    leftOf(second.seriesCode ?? '', [shoe.pair('7')], 9),
+    leftOf('C1', [shoe.pair('9'), shoe.pair('9')], 63),
   ];
 
   server.inShop(lost, (scope) => replaceShopRecords(scope, []));
@@ -255,15 +256,19 @@ it('takes what the counters of a lost shop had printed as it stands on the paper
   await counter.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   const again = await addArticle(counter, { name: 'Derby' });
   const typedIn = await sell(counter, [again.pair('8')]);
+  await counter.put(`/articles/${shoe.id}`, { name: 'Oxford classic' });
+  await sell(counter, [{ ...shoe.pair('9'), qty: 2 }]);
 
   const send = (bill: object) => counter.post<SavedInvoice>('/sales/invoices/left', bill);
   for (const bill of [elsewhere, first, first]) await send(bill);
   expect((await failureOf(send(next))).details).toEqual({ number: typedIn.invoice.number });
   await send({ ...next, isAnother: true });
-  expect(await codeOf(send({ ...leftOf('C1', shoe.pair('9'), 62) }))).toBe('NUMBER_ALREADY_USED');
-  expect(await codeOf(send({ ...leftOf('D1', shoe.pair('9'), 2) }))).toBe('NUMBER_ALREADY_USED');
+  expect(await codeOf(send(renamed))).toBe('BILL_TYPED_IN');
+  expect(await codeOf(send(leftOf('C1', [shoe.pair('9')], 62)))).toBe('NUMBER_ALREADY_USED');
+  expect(await codeOf(send(leftOf('D1', [shoe.pair('9')], 2)))).toBe('NUMBER_ALREADY_USED');
   const printed = { date: '2026-07-10', total: 1000_00 };
   expect((await counter.get<InvoiceList>('/sales/invoices')).rows).toMatchObject([
+    { number: 'MF/D1/26-27/0002', date: '2026-07-12' },
     { number: 'MF/D1/26-27/0001', date: '2026-07-12' },
     { ...printed, number: 'MF/C1/26-27/0062' },
     { ...printed, number: 'MF/C1/26-27/0061' },
