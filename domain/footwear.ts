@@ -36,6 +36,10 @@ export const BUCKET_REASONS = [
 ] as const;
 export type BucketReason = (typeof BUCKET_REASONS)[number];
 
+/** The smallest and the biggest of an article's sizes are harder to sell. */
+export const isOddSize = (sizes: readonly string[], size: string): boolean =>
+  sizes.length > 2 && [sizes[0], sizes.at(-1)].includes(size);
+
 /** What papers and messages say of a pair's size: nothing where the article has only one. */
 export const shownSize = (size: string | null | undefined): string => (size === 'FREE' ? '' : (size ?? ''));
 

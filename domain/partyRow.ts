@@ -24,7 +24,7 @@ export function partyRowOf(account: Omit<PartyOverview, 'rates'>, lastBillDate: 
     overLimit: available != null && available < 0,
     overdue: ageing.overdue,
     daysOverdue: ageing.daysOverdue,
-    openBills: bills.length,
+    openBills: new Set(bills.map((bill) => bill.invoiceId)).size,
     lastBillDate,
   };
 }

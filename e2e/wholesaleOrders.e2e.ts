@@ -11,6 +11,7 @@ test('an order is picked and part sent; a challan is part billed and taken back'
   page,
   shop,
   open,
+  openAnother,
   printedBy,
 }) => {
   const article = await addSetArticle(shop, { rack: 'B2' });
@@ -32,6 +33,11 @@ test('an order is picked and part sent; a challan is part billed and taken back'
   await press(dialog, 'Done');
   await expect(row(page, 'Pending 6 5 11')).toBeVisible();
   await expect(page.getByText('₹2,000 used')).toBeVisible();
+  const permissions = { modules: { wholesale: ['view' as const, 'create' as const] } };
+  const noCredit = await shop.addStaff('CASHIER', { permissions });
+  const clerk = await openAnother(new URL(page.url()).hash.slice(1), noCredit);
+  await expect(row(clerk, 'Pending 6 5 11')).toBeVisible();
+  await expect(clerk.getByRole('button', { name: 'Dispatch' })).toBeHidden();
   await open('/wholesale/reports?r=pending-orders');
   await expect(row(page, /OX-1/)).toContainText('8 × 5 (−5)');
 

@@ -98,7 +98,7 @@ export interface Ageing extends Record<AgeingBucket, number> {
 }
 
 export interface PartyOutstanding {
-  /** Oldest due first. */
+  /** Oldest due first. An overview has two rows for a bill of which a part is due earlier. */
   bills: OpenBill[];
   balances: CustomerBalances;
 }

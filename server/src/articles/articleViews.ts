@@ -15,7 +15,7 @@ import { brands, categories, locations } from '#masters/records.ts';
 import { lastSales } from '#stock/netSales.ts';
 import { mrpOf, oldMrpPairs, pairByBarcode } from './pairs.ts';
 import { articles, variants, type StoredArticle } from './records.ts';
-import { arrivalsOf } from './stockAge.ts';
+import { arrivalsOf, lastArrival } from './stockAge.ts';
 
 export function articleView(
   shop: ShopContext,
@@ -125,7 +125,7 @@ export function articleStock(shop: ShopContext, articleId: string, locationId?: 
       oldMrp: variant?.oldMrp ?? null,
       oldMrpQty: variant ? oldMrpPairs(variant, qty + damaged + seconds) : 0,
       barcode: variant?.barcode ?? null,
-      lastInOn: arrivals.find((move) => move.variantId === variant?.id)?.date ?? null,
+      lastInOn: lastArrival(arrivals.filter((move) => move.variantId === variant?.id)),
     };
   }
 

@@ -32,6 +32,10 @@ export function arrivalsOf(shop: ShopContext, of: { variantId: string } | { arti
   });
 }
 
+/** The day a size last came in. A correction brings nothing new, unless the pairs were never entered but by a count. */
+export const lastArrival = (arrivals: readonly StockMove[]): string | null =>
+  (arrivals.find(({ type }) => !['ADJUST', 'AUDIT'].includes(type)) ?? arrivals.at(-1))?.date ?? null;
+
 /** Supposes that the oldest pairs were sold first, so that what is left came with the latest arrivals. */
 function oldestOf(arrivals: readonly Pick<StockMove, 'date' | 'qty'>[], inStock: number): OldestStock {
   let unplaced = inStock;

@@ -51,7 +51,7 @@ function resize<Entry>(item: AccountItem<Entry>, amount: number): void {
  */
 export function accountItems<Entry extends LedgerEntry>(
   entries: readonly Entry[],
-  meantFor: (payment: Entry, debt: Entry) => number,
+  meantFor: (payment: Entry, debt: Entry, paid: ReadonlyMap<AccountItem<Entry>, number>) => number,
 ): AccountItem<Entry>[] {
   const items = new Map<string, AccountItem<Entry>>();
   let open: AccountItem<Entry>[] = [];
@@ -68,9 +68,11 @@ export function accountItems<Entry extends LedgerEntry>(
     change = 0;
 
     const touched = [...new Set([...open, item, ...item.shares.keys()])];
-    const debts = touched.filter((one) => one.open > 0).sort((a, b) => payBy(a.entry).localeCompare(payBy(b.entry)));
-    // The latest first: a pair that was taken in an exchange pays for itself before those of the first bill.
-    if (item.open < 0) for (const debt of debts.toReversed()) pay(debt, item, meantFor(item.entry, debt.entry));
+    const owed = touched.filter((one) => one.open > 0);
+    const debts = owed.toSorted((a, b) => payBy(a.entry).localeCompare(payBy(b.entry)));
+    // A pair that was taken in an exchange pays for itself before those of the first bill.
+    const meant = item.entry.type === 'RETURN_ADJUST' ? owed.toReversed() : debts;
+    if (item.open < 0) for (const debt of meant) pay(debt, item, meantFor(item.entry, debt.entry, item.shares));
     for (const payment of touched) for (const debt of debts) pay(debt, payment);
     open = touched.filter((one) => one.open !== 0);
   });

@@ -72,19 +72,28 @@ type Terms = Pick<StoredCustomer, (typeof TRADE_TERMS)[number]>;
  * A party's discount and an agent's commission come off every bill, so whoever may give little away on one may not promise
  * more for all of them.
  */
-export function requireRateWithinLimit(shop: ShopContext, customer: string, rateBp: number, before = 0): void {
+export function requireRateWithinLimit(
+  shop: ShopContext,
+  about: { customer: string } | { articleNo: string },
+  rateBp: number,
+  before = 0,
+): void {
   const { maxDiscountPercentBp: limit } = shop.staff.permissions;
   if (limit !== null && rateBp > Math.max(limit, before))
-    shop.requireApproval('DISCOUNT', { number: formatPercent(rateBp), customer });
+    shop.requireApproval('DISCOUNT', { number: formatPercent(rateBp), ...about });
 }
+
+/** For what comes off the rate of pairs, a party's or a lot's. Who may type any rate on a bill gains nothing by it. */
+export const requireDiscountWithinLimit: typeof requireRateWithinLimit = (shop, ...discount) => {
+  if (!shop.special('changePrice')) requireRateWithinLimit(shop, ...discount);
+};
 
 /** Whatever form they come from, the terms of trade are for those who may add a party, or change one that has terms. */
 function requireTermsRight(shop: ShopContext, before: Terms, after: StoredCustomer): void {
   if (TRADE_TERMS.every((term) => before[term] === after[term])) return;
   const hasTerms = before.kind === 'WHOLESALE' || before.creditLimit !== null;
   requireRight(shop, ['wholesale', hasTerms ? 'edit' : 'create']);
-  // Who may type any rate on a bill gains nothing by it.
-  if (!shop.special('changePrice')) requireRateWithinLimit(shop, after.name, after.discountBp, before.discountBp);
+  requireDiscountWithinLimit(shop, { customer: after.name }, after.discountBp, before.discountBp);
 }
 
 /** Leaves the activity log to the caller: an import writes one line for all its customers. */

@@ -1,5 +1,6 @@
 import type { UdhaarRow } from '@mirvo/domain/api/customerMoney.ts';
 import type { CustomerLedgerLine } from '@mirvo/domain/api/journals.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { KEPT_TYPES, SET_OFF_TYPES } from '@mirvo/domain/journals.ts';
 import { OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import { accountItems, type AccountItem } from '#core/accountItems.ts';
@@ -21,7 +22,8 @@ const udhaarLines = (shop: ShopContext, customerId: string) =>
  */
 export function runningAccount(shop: ShopContext, partyId: string): CustomerLedgerLine[] {
   const lines = customerLedger.entries.list(shop, { where: { partyId } });
-  const dueDates = new Map(lines.flatMap(({ refId, dueDate }) => (dueDate ? [[refId, dueDate]] : [])));
+  // The first of a bill is its own. A cheque for it that bounced later was due on that day.
+  const dueDates = new Map(lines.toReversed().flatMap(({ refId, dueDate }) => (dueDate ? [[refId, dueDate]] : [])));
   return lines
     .filter(({ type }) => !SET_OFF_TYPES.includes(type))
     .map((line) =>
@@ -45,11 +47,13 @@ export function udhaarItems(shop: ShopContext, customerId: string, asOf = shop.t
       .filter(({ type }) => type === 'RETURN_ADJUST')
       .map(({ refId }) => [refId, billsOfPairs(shop, creditNotes.find(shop, refId)?.invoiceId)]),
   );
-  return accountItems<CustomerLedgerLine>(lines, ({ type, refId }, debt) => {
+  const billOf = ({ type, refId }: CustomerLedgerLine) => (type === 'OPENING' ? OPENING_BILL : refId);
+  return accountItems<CustomerLedgerLine>(lines, ({ type, refId }, debt, paid) => {
     if (type === 'RETURN_ADJUST') return debt.refId && returned.get(refId)?.includes(debt.refId) ? Infinity : 0;
     if (type === 'SET_OFF') return KEPT_TYPES.includes(debt.type) ? Infinity : 0;
-    const bill = debt.type === 'OPENING' ? OPENING_BILL : debt.refId;
-    return totalOf((receipts.get(refId ?? '')?.allocations ?? []).filter(({ invoiceId }) => invoiceId === bill));
+    const meant = (receipts.get(refId ?? '')?.allocations ?? []).filter(({ invoiceId }) => invoiceId === billOf(debt));
+    // A bill may be owed in parts, and what was meant for it is less by what the others got.
+    return totalOf(meant) - sumOf([...paid], ([{ entry }, share]) => (billOf(entry) === billOf(debt) ? share : 0));
   });
 }
 

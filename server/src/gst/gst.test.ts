@@ -12,7 +12,7 @@ import { addArticle, sell } from '#testing/arrange.ts';
 import { addMaterial } from '#testing/arrangeProduction.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
-import { OWNER_PIN, type ShopOptions } from '#testing/testShop.ts';
+import { type Actor, OWNER_PIN, type ShopOptions } from '#testing/testShop.ts';
 import { arrangeTradingDay } from '#testing/tradingDay.ts';
 import { taxToPay } from './gstr3b.ts';
 
@@ -188,7 +188,8 @@ it('lets no document leave a month whose return is due, and says how it is corre
 });
 
 it("claims a supplier's GST once its GSTIN is known, under the heads that its state called for", async () => {
-  const shop = await openShop();
+  const owner = await openShop();
+  let shop: Actor = owner;
   const { supplier, line, buy } = await arrangePurchasing(shop);
   const { purchase } = await buy({ lines: [line({ 8: 4 }, { rate: 500_20 })] });
   const consigned = await buy({ consignment: true });
@@ -210,16 +211,15 @@ it("claims a supplier's GST once its GSTIN is known, under the heads that its st
     credit: { total: 0 },
   });
 
-  // Whatever becomes of the supplier after that, its papers stay as they are.
-  for (const gstin of ['09AAAAA0000A1Z5', null, '32BBBBB1111B1Z5']) {
-    await shop.post('/suppliers', { ...supplier, gstin });
-    expect(await told()).toMatchObject({
-      bill: { purchase: { cgst: 0, igst: 100_04 }, inputGst: { creditAvailable: true } },
-      note: { return: { cgst: 0, igst: 25_02 }, gstReversal: { gst: 25_02 } },
-      credit: { total: 75_02 },
-      register: { totals: { igst: 75_02, cgst: 0 }, rows: [{ gstin: '09AAAAA0000A1Z5' }, {}] },
-    });
-  }
+  const known = {
+    bill: { purchase: { cgst: 0, igst: 100_04 }, inputGst: { creditAvailable: true } },
+    note: { return: { cgst: 0, igst: 25_02 }, gstReversal: { gst: 25_02 } },
+    credit: { total: 75_02 },
+    register: { totals: { igst: 75_02, cgst: 0 }, rows: [{ gstin: '09AAAAA0000A1Z5' }, {}] },
+  };
+  // What was mistyped can be corrected until the first return is due.
+  for (const gstin of ['32AAAAA0000A1Z5', '09AAAAA0000A1Z5']) await shop.post('/suppliers', { ...supplier, gstin });
+  expect(await told()).toMatchObject(known);
   expect(await shop.get(`/purchases/${consigned.purchase.id}`)).toMatchObject({
     inputGst: { gst: 0, creditAvailable: false },
   });
@@ -228,6 +228,14 @@ it("claims a supplier's GST once its GSTIN is known, under the heads that its st
   await buy({ billDate: '2026-07-02' });
   const july = await shop.get('/gst/gstr3b', { from: '2026-07-01', to: '2026-07-31' });
   expect([(await told()).credit.total, july]).toMatchObject([75_02, { itc: { total: 100_00 } }]);
+
+  // Whatever becomes of the supplier after that, its papers stay as they are.
+  server.setClock('2026-07-20T06:00:00Z');
+  shop = await owner.signIn(owner.staff.id, OWNER_PIN);
+  for (const gstin of [null, '32BBBBB1111B1Z5']) {
+    await shop.post('/suppliers', { ...supplier, gstin });
+    expect(await told()).toMatchObject(known);
+  }
 });
 
 it('gives a composition shop its turnover, and the returns of the months before, and taxes each bill as it was made', async () => {

@@ -7,7 +7,7 @@ import { materialPurchases, type StoredMaterialPurchase } from '#production/reco
 import { isInputCredit, stateOf, supplierOn, taxOnReceipt, underHeads } from '#purchases/inputGst.ts';
 import { consignmentDocuments, debitNotes, purchases } from '#purchases/records.ts';
 import { suppliers } from '#suppliers/records.ts';
-import { taxDateOf, type TaxedPaper } from './returnsDue.ts';
+import { isReturnDue, taxDateOf, type TaxedPaper } from './returnsDue.ts';
 
 interface SupplierDocument extends Pick<TaxedPaper, 'supplierWas'> {
   docType: 'PURCHASE' | 'MATERIAL_PURCHASE' | 'CONSIGNMENT_SETTLEMENT' | 'PURCHASE_RETURN';
@@ -61,19 +61,29 @@ const SOURCES: readonly Source[] = [
       .map((bill) => materialBill(bill, 1)),
 ];
 
+const PAPERS = [purchases, debitNotes, consignmentDocuments, materialPurchases];
+
+const isCancelled = (paper: object) => 'status' in paper && paper.status === 'CANCELLED';
+
 /**
  * A supplier that has moved, or has another GSTIN, leaves its earlier papers as they were. What was not known of it before
  * counts for them, too. Credit that was reported without a GSTIN is then claimed now, as nobody files those returns again.
  */
 export function keepEarlierPapers(shop: ShopContext, before: Supplier, { gstin }: Supplier): void {
-  for (const papers of [purchases, debitNotes, consignmentDocuments, materialPurchases])
-    for (const paper of papers.list(shop, { where: { supplierId: before.id } })) {
+  const own = { where: { supplierId: before.id } };
+  const isReported = (paper: TaxedPaper & { date: string }) =>
+    !isCancelled(paper) && isReturnDue(shop, paper.taxDate ?? paper.date);
+  // Before the first return with one of them is due, the supplier was mistyped rather than changed.
+  if (!PAPERS.some((papers) => papers.list(shop, own).some(isReported))) return;
+
+  for (const papers of PAPERS)
+    for (const paper of papers.list(shop, own)) {
       const supplierWas = {
         stateCode: stateOf(before) ?? undefined,
         gstin: before.gstin ?? undefined,
         ...paper.supplierWas,
       };
-      const isOver = ('gstInCost' in paper && paper.gstInCost) || ('status' in paper && paper.status === 'CANCELLED');
+      const isOver = ('gstInCost' in paper && paper.gstInCost) || isCancelled(paper);
       const isNewCredit = gstin && !supplierWas.gstin && !isOver;
       const taxDate = (isNewCredit && taxDateOf(shop, paper.taxDate ?? paper.date)) || undefined;
       papers.update(shop, paper.id, { supplierWas, taxDate });

@@ -14,19 +14,14 @@ interface EarlierTerms {
   incentiveBp?: Staff['incentiveBp'];
 }
 
-export const firstOfMonth = (shop: ShopContext): string => `${shop.today.slice(0, 7)}-01`;
-
 const earlierTerms = collection<EarlierTerms>('incentiveEarlierTerms');
 
-/**
- * New terms count from this month on, or from the day that the owner names for them. What was sold before keeps those that
- * it was sold under, as it may have been paid.
- */
+/** New terms count from a day on. What was sold before keeps those that it was sold under, as it may have been paid. */
 export function keepTerms(
   shop: ShopContext,
   of: string,
   before: Pick<EarlierTerms, 'rule' | 'incentiveBp'>,
-  from = firstOfMonth(shop),
+  from: string,
 ): void {
   const until = addDays(from, -1);
   const held = earlierTerms.first(shop, { where: { of, until: { from: until } }, orderBy: 'until' }) ?? before;
@@ -38,4 +33,28 @@ export function keepTerms(
 export function termsThen(shop: ShopContext): (of: string, date: string) => EarlierTerms | undefined {
   const all = Map.groupBy(earlierTerms.list(shop, { orderBy: 'until' }), (terms) => terms.of);
   return (of, date) => all.get(of)?.find(({ until }) => date <= until);
+}
+
+/** A rule as the day found it on which it was last changed. */
+interface Morning {
+  id: string;
+  date: string;
+  rule: IncentiveRule | null;
+  earlier: EarlierTerms[];
+}
+
+const mornings = collection<Morning>('incentiveMornings');
+
+/** Call it before each change of a rule, and `undoToday` if the change corrects what was saved earlier on the same day. */
+export function noteMorning(shop: ShopContext, id: string, rule: IncentiveRule | null): void {
+  if (mornings.find(shop, id)?.date === shop.today) return;
+  mornings.put(shop, { id, date: shop.today, rule, earlier: earlierTerms.list(shop, { where: { of: id } }) });
+}
+
+/** Answers the rule of this morning, if there was one. */
+export function undoToday(shop: ShopContext, id: string): IncentiveRule | null {
+  const { rule, earlier } = mornings.get(shop, id);
+  earlierTerms.removeWhere(shop, { of: id });
+  for (const terms of earlier) earlierTerms.put(shop, terms);
+  return rule;
 }

@@ -1,11 +1,12 @@
 import type { IncentiveRule, IncentiveRuleEarning } from '@mirvo/domain/api/incentives.ts';
 import { daysBetween, type DateRange } from '@mirvo/domain/dates.ts';
+import { isOddSize } from '@mirvo/domain/footwear.ts';
 import { applyBp, sumOf } from '@mirvo/domain/gst.ts';
 import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { returnedLinesOf, sumField } from '#sales/figures.ts';
-import { invoiceLines, type StoredInvoiceLine } from '#sales/records.ts';
+import { invoiceLines, invoices, type StoredInvoiceLine } from '#sales/records.ts';
 import { termsThen } from './earlierTerms.ts';
 import { incentiveRules } from './records.ts';
 
@@ -23,9 +24,9 @@ export interface EarningLine {
 
 type Rate = Omit<IncentiveRuleEarning, 'pairs' | 'amount'>;
 
-function fits(rule: IncentiveRule, line: StoredInvoiceLine, sizes: string[]): boolean {
+function fits(rule: IncentiveRule, line: StoredInvoiceLine, soldOn: string, sizes: string[]): boolean {
   const { scope, fromDate, toDate } = rule;
-  if ((fromDate && line.date < fromDate) || (toDate && line.date > toDate)) return false;
+  if ((fromDate && soldOn < fromDate) || (toDate && soldOn > toDate)) return false;
   if (scope === 'ARTICLE') return line.articleId === rule.articleId;
   if (scope === 'CATEGORY') return line.categoryId === rule.categoryId;
   // A tin of polish is no pair, and may cost less than a pair earns: only a rule that names it pays by the piece.
@@ -33,7 +34,7 @@ function fits(rule: IncentiveRule, line: StoredInvoiceLine, sizes: string[]): bo
   if (scope === 'BRAND') return line.brandId === rule.brandId;
   if (scope === 'CLEARANCE') return line.articleStatus === 'CLEARANCE';
   if (scope === 'AGED') return daysBetween(line.stockedOn ?? line.date, line.date) > (rule.agedDays ?? 0);
-  if (scope === 'ODD_SIZE') return sizes.length > 2 && [sizes[0], sizes.at(-1)].includes(line.size);
+  if (scope === 'ODD_SIZE') return line.oddSize ?? isOddSize(sizes, line.size);
   return true;
 }
 
@@ -62,6 +63,14 @@ function earningsOn(
   return { sales, incentive: sumOf(earnings, ({ amount }) => amount), earnings };
 }
 
+/** Whoever only takes another size of an article bought it on the first day. */
+function firstSaleDate(shop: ShopContext, { invoiceId, articleId, date, swappedUnder }: StoredInvoiceLine): string {
+  if (swappedUnder === undefined) return date;
+  const { originalInvoiceId } = invoices.get(shop, invoiceId);
+  const first = originalInvoiceId && invoiceLines.first(shop, { where: { invoiceId: originalInvoiceId, articleId } });
+  return first ? firstSaleDate(shop, first) : date;
+}
+
 /**
  * What this salesman, or anybody, sold in a period, less what came back in it. A pair that comes back in a later month
  * is taken off there, as its own month may have been paid. Nothing earned is stored: the terms of its day count.
@@ -84,15 +93,18 @@ export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: 
     shop,
     [...sold, ...soldEarlier].map((line) => line.articleId),
   );
-  const earned = (line: StoredInvoiceLine, pairs: number) =>
-    earningsOn(
+  const earned = (line: StoredInvoiceLine, pairs: number) => {
+    const soldOn = firstSaleDate(shop, line);
+    const sizes = catalogue.get(line.articleId)?.sizes ?? [];
+    return earningsOn(
       line,
       pairs,
       rules
-        .map((rule) => termsOn(rule.id, line.date)?.rule ?? rule)
-        .filter((rule) => rule.active && fits(rule, line, catalogue.get(line.articleId)?.sizes ?? [])),
-      (termsOn(line.salesmanId ?? '', line.date) ?? staff.get(line.salesmanId ?? ''))?.incentiveBp ?? 0,
+        .map((rule) => ({ ...rule, ...termsOn(rule.id, soldOn)?.rule, name: rule.name }))
+        .filter((rule) => rule.active && fits(rule, line, soldOn, sizes)),
+      (termsOn(line.salesmanId ?? '', soldOn) ?? staff.get(line.salesmanId ?? ''))?.incentiveBp ?? 0,
     );
+  };
 
   const kept = sold.map((line) => {
     const backLater = (returns.get(line.id) ?? []).filter(({ date }) => date > period.to);

@@ -30,7 +30,7 @@ async function shopWithSalesman() {
     ravi,
     staffId,
     shoe,
-    addRule: (rule: SaveIncentiveRuleRequest) => shop.post('/incentives/rules', rule),
+    addRule: (rule: SaveIncentiveRuleRequest) => shop.post<IncentiveRule>('/incentives/rules', rule),
     sellPairs: ({ variantId }: { variantId: string }, qty = 1, salesmanId = staffId) =>
       sell(shop, [{ variantId, qty, salesmanId }]),
     statement: (of = month) => shop.get<IncentiveStatement>('/incentives/statement', { staffId, month: of }),
@@ -43,6 +43,8 @@ it('pays each pair its best base rule, every rule on top, and the flat percentag
   const polish = await addArticle(shop, { kind: 'ACCESSORY', sizes: ['FREE'], mrp: 105_00 });
   const cells = [{ variantId: old.pair('8').variantId, qty: 1 }];
   server.inShop(shop, (books) => setStock(books.at('2026-03-01'), { reason: 'OPENING', cells }));
+  const found = cells.map((cell) => ({ ...cell, qty: 2 }));
+  server.inShop(shop, (books) => setStock(books.at('2026-06-01'), { reason: 'FOUND', cells: found }));
   await shop.put(`/staff/${staffId}`, { name: 'Ravi', incentiveBp: 100 });
   await addRule({ name: 'Less', value: 2_50 });
   await addRule({ name: 'Every pair', value: 20_00 });
@@ -52,6 +54,8 @@ it('pays each pair its best base rule, every rule on top, and the flat percentag
   await addRule({ name: 'Off', value: 99_00, active: false });
   await addRule({ name: 'Over', value: 99_00, toDate: '2026-06-14' });
   for (const pair of [shoe.pair('8'), shoe.pair('9'), old.pair('8'), polish.pair()]) await sellPairs(pair);
+  // By then size 9 was the biggest.
+  await shop.put(`/articles/${shoe.id}`, { sizes: ['7', '8', '9', '10'] });
 
   const { lines, byRule, pairs, incentive } = await statement();
   expect(lines.map((line) => line.incentive)).toEqual([30_00, 35_00, 75_00, 1_00]);
@@ -145,6 +149,51 @@ it('keeps the terms of past months, or those until the day that a new rate names
   expect([await totalOf('2026-06'), await totalOf('2026-07')]).toEqual([30_00, 75_00]);
   await owner.post('/incentives/rules', { ...rule, value: 25_00, fromDate: '2026-06-01' });
   expect(await totalOf('2026-06')).toBe(35_00);
+});
+
+it.each([
+  [{ name: 'Push' }, 110_00],
+  [{ value: 40_00 }, 130_00],
+  [{ value: 40_00, fromDate: '2026-06-05' }, 140_00],
+  [{ value: 40_00, fromDate: '2026-06-09' }, 120_00],
+  [{ active: false }, 80_00],
+])('leaves alone what was earned before a rule is changed to %j', async (change, total) => {
+  const { shop, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
+  const on = async (day: number) => {
+    server.setClock(`2026-06-0${day}T06:00Z`);
+    Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
+  };
+  await on(2);
+  await sellPairs(shoe.pair('8'));
+  await on(3);
+  // A slip is put right for all the days that it had touched.
+  const { id } = await addRule({ name: 'Every pair', value: 200_00 });
+  const rule = { id, name: 'Every pair', value: 20_00 };
+  await addRule(rule);
+  await on(4);
+  const dearer = { ...rule, value: 30_00, fromDate: '2026-06-04' };
+  await addRule(dearer);
+  await on(5);
+  await sellPairs(shoe.pair('8'));
+  await on(8);
+  await addRule({ ...dearer, ...change });
+  await sellPairs(shoe.pair('8'));
+  await on(9);
+  await sellPairs(shoe.pair('8'));
+  const { byRule, ...month } = await statement();
+  expect(month.total).toBe(total);
+  for (const { value, pairs, amount } of byRule) expect(amount).toBe(value * pairs);
+});
+
+it('pays a push for a pair that is swapped for another size when the push is over', async () => {
+  const { shop, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
+  await addRule({ name: 'Push', value: 20_00, toDate: '2026-06-15' });
+  const bill = await sellPairs(shoe.pair('7'));
+  server.setClock('2026-06-16T06:00Z');
+  Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
+  const newLines = [{ variantId: shoe.pair('8').variantId, qty: 2 }];
+  await bookExchange(shop, returnOf(bill, {}, { newLines }));
+  expect(await statement()).toMatchObject({ pairs: 2, total: 20_00 });
 });
 
 it('shows a salesman the places of the others, but only his own money', async () => {

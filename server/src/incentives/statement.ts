@@ -9,6 +9,7 @@ import { addMonths, monthEnd, type DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import type { TargetBasis } from '@mirvo/domain/incentives.ts';
 import { totalOf } from '#core/dayBook.ts';
+import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { invoices } from '#sales/records.ts';
@@ -65,14 +66,14 @@ function owedFromBefore(shop: ShopContext, staffId: string, month: string): numb
   return owed;
 }
 
-function earningsByRule(sold: readonly EarningLine[]): IncentiveRuleEarning[] {
-  const byRule = new Map<string | undefined, IncentiveRuleEarning>();
-  for (const earning of sold.flatMap(({ earnings }) => earnings)) {
-    const { pairs = 0, amount = 0 } = byRule.get(earning.ruleId) ?? {};
-    byRule.set(earning.ruleId, { ...earning, pairs: pairs + earning.pairs, amount: amount + earning.amount });
-  }
-  return [...byRule.values()].toSorted((a, b) => b.amount - a.amount);
-}
+/** A row for each rate: one that was changed in the month has two. */
+const earningsByRule = (sold: readonly EarningLine[]): IncentiveRuleEarning[] =>
+  groupsOf(
+    sold.flatMap(({ earnings }) => earnings),
+    ({ ruleId, kind, value }) => `${ruleId} ${kind} ${value}`,
+  )
+    .map(([first, same]) => ({ ...first, pairs: sumOf(same, (one) => one.pairs), amount: totalOf(same) }))
+    .toSorted((a, b) => b.amount - a.amount);
 
 export function incentiveStatement(shop: ShopContext, staffId: string, month: string): IncentiveStatement {
   const { name } = staffMembers.get(shop, staffId);

@@ -7,6 +7,7 @@ import {
   type SaveIncentiveRuleRequest,
   type SaveIncentiveTargetRequest,
 } from '@mirvo/domain/api/incentives.ts';
+import { addDays } from '@mirvo/domain/dates.ts';
 import { formatBp, formatRupees } from '@mirvo/domain/money.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
@@ -14,7 +15,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands, categories } from '#masters/records.ts';
-import { firstOfMonth, keepTerms, termsThen } from './earlierTerms.ts';
+import { keepTerms, noteMorning, termsThen, undoToday } from './earlierTerms.ts';
 import { incentiveRules, incentiveTargets } from './records.ts';
 
 function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
@@ -22,6 +23,28 @@ function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
   if (rule.scope === 'CATEGORY') return Boolean(categories.find(shop, rule.categoryId));
   if (rule.scope === 'ARTICLE') return Boolean(articles.find(shop, rule.articleId));
   return rule.scope !== 'AGED' || rule.agedDays !== null;
+}
+
+/**
+ * The day from which a rule counts as it is saved now: today, or the one that the owner names. A new rule counts from this
+ * month on, and one that is switched off until tonight.
+ */
+function keepEarlierTerms(shop: ShopContext, saved: IncentiveRule, found: IncentiveRule | null): void {
+  const { id, active, fromDate, kind, value } = saved;
+  noteMorning(shop, id, found);
+  const ruleToday = (rule: IncentiveRule | null) =>
+    termsThen(shop)(id, shop.today)?.rule ?? rule ?? { ...saved, active: false };
+  const current = ruleToday(found);
+  if (!active) return keepTerms(shop, id, { rule: current }, addDays(shop.today, 1));
+  // A later day is when a new rate begins. With the same rate, it is the rule itself that begins then.
+  const isNewRate = kind !== current.kind || value !== current.value;
+  if (fromDate && fromDate > shop.today && (isNewRate || fromDate === found?.fromDate))
+    return keepTerms(shop, id, { rule: current }, fromDate);
+
+  const before = undoToday(shop, id);
+  const isNamed = fromDate && fromDate <= shop.today && fromDate !== before?.fromDate;
+  const usual = before ? shop.today : `${shop.today.slice(0, 7)}-01`;
+  return keepTerms(shop, id, { rule: ruleToday(before) }, isNamed ? fromDate : usual);
 }
 
 export function saveIncentiveRule(shop: ShopContext, request: SaveIncentiveRuleRequest): IncentiveRule {
@@ -37,12 +60,7 @@ export function saveIncentiveRule(shop: ShopContext, request: SaveIncentiveRuleR
     { name, scope, value: kind === 'PERCENT' ? formatBp(value) : formatRupees(value) },
     { entityId: after.id, before, after },
   );
-  // Until now a new rule has been one that is switched off.
-  const rule = termsThen(shop)(after.id, shop.today)?.rule ?? before ?? { ...after, active: false };
-  const isNewRate = kind !== rule.kind || value !== rule.value;
-  // A later day is when a new rate begins. With the same rate, it is the rule itself that begins then.
-  const isNamed = fromDate && (fromDate > firstOfMonth(shop) ? isNewRate : fromDate !== before?.fromDate);
-  keepTerms(shop, after.id, { rule }, isNamed ? fromDate : undefined);
+  keepEarlierTerms(shop, after, before ?? null);
   shop.emit('incentive.changed');
   return incentiveRules.put(shop, after);
 }

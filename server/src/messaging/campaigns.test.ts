@@ -40,13 +40,14 @@ test('the daily run reminds once after ten, and udhaar again only after the repe
   server.setClock('2027-02-28T09:00+05:30');
   const shop = await server.openShop();
   const shoe = await addArticle(shop);
-  for (const [name, dueDate, whatsappOptIn] of [
-    ['Due', undefined, true],
-    ['Later', '2027-06-01', true],
-    ['Unwilling', undefined, false],
+  for (const [name, dueDates, whatsappOptIn] of [
+    ['Due', [undefined, '2027-06-01'], true],
+    ['Later', ['2027-06-01'], true],
+    ['Unwilling', [undefined], false],
   ] as const) {
     const { id } = await addCustomer(shop, { name, whatsappOptIn });
-    await sell(shop, [shoe.pair()], { customerId: id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }], dueDate });
+    for (const dueDate of dueDates)
+      await sell(shop, [shoe.pair()], { customerId: id, payments: [{ mode: 'UDHAAR', amount: 1000_00 }], dueDate });
   }
   await addCustomer(shop, { name: 'Leapling', dob: '2000-02-29' });
   await shop.put('/messaging/settings', { reminders: { udhaar: true, birthday: true, udhaarRepeatDays: 3 } });

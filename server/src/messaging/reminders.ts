@@ -9,7 +9,7 @@ import { devices, staffMembers } from '#core/shopRecords.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { transact } from '#core/transact.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
-import { udhaarRows } from '#customers/udhaar.ts';
+import { udhaarRows, unpaidUdhaar } from '#customers/udhaar.ts';
 import {
   type LoggedMessage,
   messageLog,
@@ -27,10 +27,10 @@ interface Due {
   detail: ReminderItem['detail'];
 }
 
-/** Udhaar without a due date is due at once. */
+/** Udhaar without a due date is due at once, whatever else is owed until later. */
 function udhaarDue(shop: ShopContext): Due[] {
   return udhaarRows(shop)
-    .filter(({ dueDate }) => !dueDate || dueDate <= shop.today)
+    .filter(({ customer }) => unpaidUdhaar(shop, customer.id).some(({ dueDate }) => !dueDate || dueDate <= shop.today))
     .map(({ customer, balance, dueDate }) => ({
       customer: customers.get(shop, customer.id),
       detail: { balance, dueDate },

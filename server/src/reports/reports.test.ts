@@ -109,12 +109,18 @@ it('adds up whatever is known of a cost, and counts what the shop itself gave to
     { profit: 400_00 },
   ]);
   await trial.put(`/articles/${unknown.id}`, { cost: 500_00 });
-  expect(await figures()).toMatchObject([
+  const known500 = [
     { ...net, cogs: 1100_00, grossProfit: 700_00, netProfit: 100_00 },
     { profit: 300_00 },
     { profit: 300_00 },
     { profit: 700_00 },
-  ]);
+  ];
+  expect(await figures()).toMatchObject(known500);
+  // What the next pairs cost changes nothing about those.
+  const { id: supplierId } = await trial.post<{ id: string }>('/suppliers', { name: 'Agra Shoe Works' });
+  const line = { articleId: unknown.id, colour: 'Black', sizes: { 8: 1 }, rate: 700_00 };
+  await trial.post('/purchases', { id: randomUUID(), supplierId, lines: [line] });
+  expect(await figures()).toMatchObject(known500);
 });
 
 it('tells of a discount, of a salesman and of a return the same in every report and at the day close', async () => {
@@ -242,16 +248,21 @@ it('gives each offer its own discount, also where two add up on a pair or on the
   await addOffer(trial, { name: 'Sale', kind: 'PERCENT_OFF', valueBp: 1000 });
   await addOffer(trial, { name: 'Festival', kind: 'AMOUNT_OFF', valueBp: null, amount: 50_00, stackable: true });
   await addOffer(trial, { name: 'Big bill', kind: 'BILL_VALUE', minBillValue: 1500_00, valueBp: 1000 });
-  await sell(trial, [{ ...shoe.pair('7'), qty: 2 }]);
-  expect((await trial.get<ReportResult>('/reports/discount-register')).sections).toMatchObject([
-    {
-      rows: [
-        { offerName: 'Sale', pairs: 2, discount: 200_00 },
-        { offerName: 'Festival', pairs: 2, discount: 100_00 },
-        { offerName: 'Big bill', pairs: 2, discount: 170_00 },
-      ],
-    },
-  ]);
+  const { staff } = await trial.addStaff('SALESMAN');
+  await sell(trial, [shoe.pair('7'), { ...shoe.pair('8'), salesmanId: staff.id }]);
+  for (const [filters, pairs] of [
+    [{}, 2],
+    [{ salesmanId: staff.id }, 1],
+  ] as const)
+    expect((await trial.get<ReportResult>('/reports/discount-register', filters)).sections).toMatchObject([
+      {
+        rows: [
+          { offerName: 'Sale', pairs, discount: pairs * 100_00 },
+          { offerName: 'Festival', pairs, discount: pairs * 50_00 },
+          { offerName: 'Big bill', pairs, discount: pairs * 85_00 },
+        ],
+      },
+    ]);
 });
 
 it('values idle stock at the MRP of its sizes, as all stock', async () => {

@@ -1,11 +1,13 @@
 import { randomUUID } from 'node:crypto';
+import type { LineItem } from '@mirvo/domain/api/journals.ts';
 import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import type { StaffName } from '@mirvo/domain/api/staff.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
+import { isOddSize } from '@mirvo/domain/footwear.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { stockItemOf, warrantyDaysOf } from '#articles/pairs.ts';
 import { variants, type StoredArticle } from '#articles/records.ts';
-import { arrivalsOf } from '#articles/stockAge.ts';
+import { arrivalsOf, lastArrival } from '#articles/stockAge.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay } from '#core/dayBook.ts';
@@ -51,7 +53,7 @@ interface SaleOptions {
 export function stockFacts(
   shop: ShopContext,
   article: StoredArticle,
-  variantId: string,
+  { variantId, size }: Pick<LineItem, 'variantId' | 'size'>,
   date: string,
   seconds = false,
 ) {
@@ -61,7 +63,8 @@ export function stockFacts(
     categoryId: article.categoryId,
     articleKind: article.kind,
     articleStatus: article.status,
-    stockedOn: arrivalsOf(shop, { variantId })[0]?.date ?? null,
+    stockedOn: lastArrival(arrivalsOf(shop, { variantId })),
+    oddSize: isOddSize(article.sizes, size),
     warrantyTill: warrantyDays > 0 ? addDays(date, warrantyDays) : null,
   };
 }
@@ -70,7 +73,7 @@ function invoiceLine(shop: ShopContext, line: QuotedLine, index: number, date: s
   const soldAs = pick(line.variant, ['brandId', 'categoryId', 'kind', 'status']);
   return {
     ...documentLine(shop, line, index),
-    ...stockFacts(shop, { ...line.pair.article, ...soldAs }, line.variantId, date, line.seconds),
+    ...stockFacts(shop, { ...line.pair.article, ...soldAs }, line.variant, date, line.seconds),
     id: randomUUID(),
     familyMemberId: line.familyMemberId,
     cost: line.price.cost,

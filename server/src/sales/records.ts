@@ -52,6 +52,8 @@ export interface BilledLine extends SaleDocumentLine, Required<Omit<InvoiceLine,
   familyMemberId: string | null;
   /** When the size had last come into stock, which is its age for incentives. */
   stockedOn: string | null;
+  /** Its size was the smallest or the biggest of its article. Older lines lack it. */
+  oddSize?: boolean;
   /** Of the whole line. */
   cost?: number;
   /** On pairs taken for others of their article: the offer that those were bought with, if any. */

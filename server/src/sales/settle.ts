@@ -77,7 +77,8 @@ function book(
     customerLedger.post(shop, source, { ...line, type: 'SALE_CREDIT', amount, dueDate });
   } else {
     if (amount > balance) throw refusal(BALANCES[mode].tooLow, { available: Math.max(0, balance) });
-    customerLedger.post(shop, source, { ...line, type: BALANCES[mode].type, amount: -amount });
+    // Should the advance turn out not to be theirs, the bill is owed after all, and then no sooner than any other.
+    customerLedger.post(shop, source, { ...line, type: BALANCES[mode].type, amount: -amount, dueDate });
   }
   return {};
 }

@@ -73,7 +73,7 @@ export function editStaff(shop: ShopContext, id: string, { pin, ...fields }: Sav
   requireMayGrant(shop, edited, before);
 
   const after = store(shop, { ...edited, googleLinked: before.googleLinked && !keys.includes('email') }, pin);
-  if (keys.includes('incentiveBp')) keepTerms(shop, id, { incentiveBp: before.incentiveBp });
+  if (keys.includes('incentiveBp')) keepTerms(shop, id, { incentiveBp: before.incentiveBp }, shop.today);
   const isSentHome = hoursOf(after) !== hoursOf(before) && !isWithinHours(after, new Date(shop.now));
   if (isSentHome || (before.googleLinked && !after.googleLinked)) endSignIns(shop, id);
   if (changesRights) shop.emit('shop.updated');

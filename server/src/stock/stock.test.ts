@@ -10,7 +10,7 @@ import { setStock } from '#articles/setStock.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf } from '#testing/apiClient.ts';
 import { addArticle, saleOf, sell, stockOf } from '#testing/arrange.ts';
-import { addParty } from '#testing/arrangeWholesale.ts';
+import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { TestShop } from '#testing/testShop.ts';
 
@@ -132,6 +132,22 @@ test('pairs that come back from a party after a revision do so too, but not with
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 2, oldMrpQty: 0 });
   await shop.post(`/wholesale/challans/${id}/return`, pick(2));
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrp: 1000_00, oldMrpQty: 2 });
+});
+
+test('after a rise a party pays by the stickers that the pairs still bear, and brings them back with them', async () => {
+  const shop = await server.openShop();
+  const shoe = await addArticle(shop);
+  const party = await addParty(shop, { rateBasis: 'MRP', discountBp: 3500 });
+  const pairs = { type: 'GRID' as const, articleId: shoe.id, colour: 'Black', sizes: { 7: 4 } };
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1100_00, keepOldSticker: true });
+  expect(await codeOf(billParty(shop, party, [{ ...pairs, rate: 960_00 }]))).toBe('RATE_ABOVE_MRP');
+
+  const bill = await billParty(shop, party, [pairs]);
+  expect(bill.total).toBe(4 * 682_50);
+  const restock = { reason: 'OPENING', cells: [{ variantId: shoe.pair('7').variantId, qty: 3 }] };
+  await shop.post('/stock/set', restock);
+  await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Not collected' });
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 7, oldMrp: 1000_00, oldMrpQty: 5 });
 });
 
 test('pairs that were kept apart during a revision sell at their old sticker, too, also when they are good again', async () => {

@@ -35,7 +35,7 @@ export function saveAgent(shop: ShopContext, request: SaveAgentRequest, id?: str
   if (!request.name) throw refusal('NAME_REQUIRED');
   for (const brandId of Object.keys(request.brandCommission)) brands.get(shop, brandId);
   const before = id ? agents.get(shop, id) : undefined;
-  requireRateWithinLimit(shop, request.name, highestRate(request), before && highestRate(before));
+  requireRateWithinLimit(shop, { customer: request.name }, highestRate(request), before && highestRate(before));
   const after = id ? agents.update(shop, id, request) : agents.add(shop, request);
   const details = { action: id ? 'AGENT_EDIT' : 'AGENT_CREATE', entity: 'agent', entityId: after.id, before, after };
   audit(shop, id ? 'CUSTOMER_EDIT' : 'CUSTOMER_CREATE', { name: after.name, phone: after.phone }, details);

@@ -11,7 +11,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { invoicePrintView } from '#sales/invoiceViews.ts';
 import { invoices, type StoredInvoice } from '#sales/records.ts';
 import { partyOf } from './documents.ts';
-import { duesOf } from './dues.ts';
+import { duesOf, wholeBills } from './dues.ts';
 import { groupLines } from './goods.ts';
 import { agents, wholesaleBills, type WholesaleBill } from './records.ts';
 
@@ -70,7 +70,7 @@ export function billView(shop: ShopContext, id: string): WholesaleBillView {
     credit: {
       amount: invoice.udhaarAmount,
       dueDate: invoice.dueDate,
-      outstanding: dues.bills.find((bill) => bill.invoiceId === id)?.outstanding ?? 0,
+      outstanding: wholeBills(dues.bills).find((bill) => bill.invoiceId === id)?.outstanding ?? 0,
       partyOutstanding: dues.ageing.total,
     },
     eway: {

@@ -6,7 +6,7 @@ import type { PartyRateCell } from '@mirvo/domain/api/wholesale/parties.ts';
 import { daysAgoIst, todayIst } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
-import { codeOf } from '#testing/apiClient.ts';
+import { codeOf, type ApiClient } from '#testing/apiClient.ts';
 import { addCustomer, stockOf } from '#testing/arrange.ts';
 import { addAgent, addParty, addSetArticle, billParty, overviewOf } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -140,6 +140,16 @@ test('credit over the limit, or to a late party, needs the owner; rates and marg
     [await addCustomer(shop), article.grid({ 7: 1 }), 'NOT_A_WHOLESALE_PARTY'],
   ] as const)
     expect(await codeOf(billParty(cashier, party, [line]))).toBe(code);
+
+  const clerk = await shop.addStaff('CASHIER', {
+    permissions: { modules: { wholesale: ['view', 'create', 'edit'] } },
+  });
+  const rates = [{ scope: 'ARTICLE', refId: article.id, rate: 250_00 }];
+  for (const giveAway of [
+    (api: ApiClient) => api.post('/wholesale/lots', { ...article.black, rate: 250_00 }),
+    (api: ApiClient) => api.put(`/wholesale/parties/${late.id}/rates`, { rates }),
+  ])
+    await shop.approved(clerk, giveAway);
 
   await shop.put('/shops/current/settings', {
     lines: { retail: true, wholesale: false, production: false, repair: false },

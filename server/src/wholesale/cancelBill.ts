@@ -15,8 +15,13 @@ function keepMoney(shop: ShopContext, { id: invoiceId, number, customerId, payme
   const taken = cheques.list(shop, { where: { invoiceId } });
   for (const { invoiceId: _bill, ...cheque } of taken)
     if (cheque.status !== 'BOUNCED') receive(shop, cheques.put(shop, cheque), shop.today);
+  // Nothing can be booked in a bank account that the shop has given up since.
+  const accountNow = (account: string | null) =>
+    shop.settings.bankAccounts.some(({ id }) => id === account) ? account : null;
   const money = payments.flatMap(({ id, mode, amount, txnRef, bankAccountId }) =>
-    isMoneyMode(mode) && !taken.some((cheque) => cheque.id === id) ? { mode, amount, txnRef, bankAccountId } : [],
+    isMoneyMode(mode) && !taken.some((cheque) => cheque.id === id)
+      ? { mode, amount, txnRef, bankAccountId: accountNow(bankAccountId) }
+      : [],
   );
   const why = { noteCode: 'BILL_CANCELLED', noteParams: { number } } as const;
   if (money.length > 0) bookReceipt(shop, { id: randomUUID(), customerId, payments: money, ...why });

@@ -3,13 +3,9 @@ import type { ChallanRequest, PickRequest } from '@mirvo/domain/api/wholesale/do
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_CHALLAN_STATUSES } from '@mirvo/domain/wholesale.ts';
-import { mrpOf } from '#articles/pairs.ts';
-import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
-import type { JournalSource } from '#core/journal.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { countStickersBack } from '#stock/marks.ts';
 import {
   billedPicks,
   goodsToBill,
@@ -21,9 +17,9 @@ import {
   withBill,
 } from './documents.ts';
 import { getParty } from './parties.ts';
-import { billGoods, moveGoods, savedBill } from './postBill.ts';
+import { billGoods, moveGoods, savedBill, withStickers } from './postBill.ts';
 import { checkCredit } from './pricing.ts';
-import { challans, type StoredChallan, type TradeItem } from './records.ts';
+import { challans, type StoredChallan } from './records.ts';
 
 const sourceOf = ({ id, number }: StoredChallan) => ({ refType: 'challan', refId: id, refNo: number });
 const closedPicks = (challan: StoredChallan) => [...billedPicks(challan), ...challan.returned];
@@ -57,18 +53,12 @@ function requireCredit(shop: ShopContext, { customerId, customerName: customer }
     shop.requireApproval('CREDIT_LIMIT', { amount, customer });
 }
 
-const withSticker = (shop: ShopContext, item: TradeItem): TradeItem => ({
-  ...item,
-  mrp: mrpOf(articles.get(shop, item.articleId), item.size),
-});
-
 export function postChallan(shop: ShopContext, request: ChallanRequest): { challan: { id: string; number: string } } {
   const { kind, transport = null } = request;
   const document = newDocument(shop, 'DC', request);
-  const items = document.goods.items.map((item) => withSticker(shop, item));
   const challan = challans.insert(shop, {
     ...document,
-    goods: { ...document.goods, items },
+    goods: withStickers(shop, document.goods),
     kind,
     transport,
     movedStock: true,
@@ -96,17 +86,11 @@ export function billChallan(shop: ShopContext, id: string, request: PickRequest)
   return savedBill(invoice);
 }
 
-/** Pairs come back from a party as they went, with the sticker of that day. */
-function receiveBack(shop: ShopContext, source: JournalSource, pairs: readonly TradeItem[]): void {
-  moveGoods(shop, source, pairs, 'CHALLAN_RETURN', 1);
-  for (const { variantId, mrp, qty } of pairs) if (mrp) countStickersBack(shop, variantId, mrp, qty);
-}
-
 export function takeBack(shop: ShopContext, id: string, request: PickRequest): { pairs: number } {
   const challan = openChallan(shop, id);
   const taken = takePairs(challanLines(challan), request.lines, 'CHALLAN_QTY_INVALID');
   const pairs = pairsIn(taken);
-  receiveBack(shop, sourceOf(challan), taken);
+  moveGoods(shop, sourceOf(challan), taken, 'CHALLAN_RETURN', 1);
   storeChallan(shop, { ...challan, returned: [...challan.returned, ...picksOf(taken)] });
   audit(shop, 'CHALLAN_RETURN', { number: challan.number, pairs }, { entityId: id });
   return { pairs };
@@ -119,7 +103,7 @@ export function cancelChallan(shop: ShopContext, id: string, reason: string): vo
   if (challan.invoices.length > 0) throw refusal('CHALLAN_HAS_BILLS');
   const outside = takePairs(challanLines(challan), undefined, 'CHALLAN_QTY_INVALID');
   const source = { ...sourceOf(challan), noteCode: 'CHALLAN_CANCEL' as const, noteParams: { number, reason } };
-  receiveBack(shop, source, outside);
+  moveGoods(shop, source, outside, 'CHALLAN_RETURN', 1);
   challans.update(shop, id, {
     status: 'CANCELLED',
     cancelReason: reason,

@@ -1,14 +1,15 @@
 import type { CutSizeRow, CutSizes, LotRequest, OddSizeLot } from '@mirvo/domain/api/wholesale/cartons.ts';
 import { expandSetRatio } from '@mirvo/domain/footwear.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
+import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { requireDiscountWithinLimit } from '#customers/saveCustomer.ts';
 import { setRatios } from '#masters/records.ts';
 import { looseStockReader, runKey } from './cartons.ts';
-import { refuseAboveMrp } from './rates.ts';
+import { refuseAboveMrp } from './goods.ts';
 import { cartons, lots } from './records.ts';
 
 const pairsOf = (sizes: Record<string, number>) => sumOf(Object.values(sizes), (pairs) => pairs);
@@ -92,7 +93,9 @@ export function makeLot(shop: ShopContext, { articleId, colour, rate }: LotReque
   if (row?.lot) throw refusal('LOT_EXISTS');
   if (!row?.cutPairs) throw refusal('NO_CUT_SIZES');
   const { articleNo, name, cut: sizes, cutPairs: pairs } = row;
-  refuseAboveMrp(shop, article, sizes, rate);
+  refuseAboveMrp(shop, { articleId, colour, sizes }, rate);
+  const usual = article.wsp || article.mrp;
+  requireDiscountWithinLimit(shop, { articleNo }, shareBp(usual - rate, usual));
   const lot = lots.add(shop, {
     articleId,
     articleNo,

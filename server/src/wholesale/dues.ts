@@ -12,7 +12,6 @@ import { invoices } from '#sales/records.ts';
 /** What a party owes on a bill, be it that the money for it had come and gone again. */
 const isOnBill = ({ type, refType }: CustomerLedgerLine) => type === 'OPENING' || refType === 'invoice';
 
-/** A bill may be owed in two parts: what went on credit, and a cheque that bounced. */
 function together([first, parts]: [OpenBill, OpenBill[]]): OpenBill {
   const sum = (field: 'credit' | 'received' | 'adjusted' | 'outstanding') => sumOf(parts, (part) => part[field]);
   const sums = { credit: sum('credit'), received: sum('received'), adjusted: sum('adjusted') };
@@ -61,13 +60,14 @@ function ageingOf(bills: OpenBill[], total: number): Ageing {
 
 /**
  * A party's open bills at the end of a day, the first due first. They and the other dues add up to its balance. Nothing is
- * late before its time, so a day to come counts as today.
+ * late before its time, so a day to come counts as today. A bill of which a part is due earlier, as when a cheque for it
+ * has bounced, stands there twice.
  */
 export function duesOf(shop: ShopContext, partyId: string, day = shop.today): { bills: OpenBill[]; ageing: Ageing } {
   const asOf = day < shop.today ? day : shop.today;
   const items = udhaarItems(shop, partyId, asOf);
   const owed = items.filter(({ open, entry }) => open > 0 && isOnBill(entry)).map((item) => billOf(shop, asOf, item));
-  const bills = groupsOf(owed.toSorted(byDueDate), (bill) => bill.invoiceId).map(together);
+  const bills = groupsOf(owed.toSorted(byDueDate), (bill) => `${bill.invoiceId} ${bill.dueDate}`).map(together);
   return {
     bills,
     ageing: ageingOf(
@@ -76,3 +76,6 @@ export function duesOf(shop: ShopContext, partyId: string, day = shop.today): { 
     ),
   };
 }
+
+/** Each bill once, as money is taken for it. */
+export const wholeBills = (bills: OpenBill[]): OpenBill[] => groupsOf(bills, (bill) => bill.invoiceId).map(together);

@@ -3,14 +3,14 @@ import { expandSetRatio, pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { compareSizesChildFirst, sizeEntries } from '@mirvo/domain/reports.ts';
 import type { Pack } from '@mirvo/domain/wholesale.ts';
-import { mrpOf } from '#articles/pairs.ts';
+import { mrpOf, type Pair } from '#articles/pairs.ts';
 import { articles, variants, type StoredVariant } from '#articles/records.ts';
 import { groupsOf } from '#core/groups.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { setRatios } from '#masters/records.ts';
 import type { Party } from './parties.ts';
-import { partyRate, refuseAboveMrp, stockReader, withinMrp } from './rates.ts';
+import { partyRate, stockReader, withinMrp } from './rates.ts';
 import { cartons, lots, type Goods, type TradeItem } from './records.ts';
 
 const MOST_ITEMS = 3000;
@@ -34,6 +34,17 @@ export function variantsOf(shop: ShopContext, { articleId, colour, sizes }: Size
   });
 }
 
+const pairsOf = (shop: ShopContext, run: SizeRun): Pair[] => {
+  const article = articles.get(shop, run.articleId);
+  return variantsOf(shop, run).map(([variant]) => ({ article, variant }));
+};
+
+/** A typed rate may not charge a party more than the MRP. */
+export function refuseAboveMrp(shop: ShopContext, run: SizeRun, rate: number): void {
+  const above = pairsOf(shop, run).find((pair) => withinMrp(shop, pair, rate) < rate);
+  if (above) throw refusal('RATE_ABOVE_MRP', { articleNo: above.article.articleNo });
+}
+
 interface PackedRun extends SizeRun {
   pack: Pack;
   note?: string;
@@ -44,10 +55,11 @@ interface PackedRun extends SizeRun {
 export function itemsOf(shop: ShopContext, party: Party, run: PackedRun): TradeItem[] {
   const article = articles.get(shop, run.articleId);
   const { id: articleId, articleNo, name, hsn } = article;
-  return variantsOf(shop, run).map(([{ id: variantId, colour, size }, qty], index) => {
+  return variantsOf(shop, run).map(([variant, qty], index) => {
+    const { id: variantId, colour, size } = variant;
+    const pair = { article, variant };
     // A lot keeps its rate, but the MRP may have come down since.
-    const rate =
-      run.rate === undefined ? partyRate(shop, party, article, size).rate : withinMrp(shop, article, size, run.rate);
+    const rate = run.rate === undefined ? partyRate(shop, party, pair).rate : withinMrp(shop, pair, run.rate);
     // As at the counter: it came in on a purchase, where an article needs no MRP yet.
     if (rate === 0 && mrpOf(article, size) === 0) throw refusal('MRP_NOT_SET', { articleNo });
     const note = (index === 0 && run.note) || null;
@@ -84,13 +96,13 @@ function runOf(shop: ShopContext, line: WholesaleBillLine, taken: Goods): Packed
   }
 }
 
-function checkTypedRate(shop: ShopContext, party: Party, { articleId, sizes, rate }: PackedRun): void {
+function checkTypedRate(shop: ShopContext, party: Party, run: PackedRun): void {
+  const { rate } = run;
   if (rate === undefined) return;
-  const article = articles.get(shop, articleId);
-  refuseAboveMrp(shop, article, sizes, rate);
+  refuseAboveMrp(shop, run, rate);
   if (shop.special('changePrice')) return;
-  if (Object.keys(sizes).some((size) => partyRate(shop, party, article, size).rate !== rate))
-    throw refusal('RATE_CHANGE_NOT_ALLOWED', { articleNo: article.articleNo });
+  const changed = pairsOf(shop, run).find((pair) => partyRate(shop, party, pair).rate !== rate);
+  if (changed) throw refusal('RATE_CHANGE_NOT_ALLOWED', { articleNo: changed.article.articleNo });
 }
 
 /** The pairs that the entered lines stand for, at their rates. Writes nothing. */

@@ -124,9 +124,23 @@ test('a bill that an advance has paid is open again, until its own date, when th
   await shop.post('/customers/receipts', receipt);
   await shop.post(`/wholesale/invoices/${wrong.id}/cancel`, { reason: 'Wrong pairs' });
   const dueDate = istDatePlusDays(30);
-  const { number, total } = await billParty(shop, party, goods, { charges: 100_00, dueDate });
+  const { number, total } = await billParty(shop, party, goods, { dueDate });
   await shop.post(`/customers/receipts/${receipt.id}/cancel`, { reason: 'Wrong party' });
   expect((await overviewOf(shop, party)).bills).toMatchObject([{ number, dueDate, outstanding: total }]);
+});
+
+test('a bill that is owed in parts gets no more of a receipt than was meant for it', async () => {
+  const shop = await server.openShop();
+  const party = await addParty(shop);
+  const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
+  const advance = { ...cash(1_000_00), customerId: party.id };
+  await shop.post('/customers/advances', advance);
+  const inParts = await billParty(shop, party, goods);
+  await shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Wrong party' });
+  const other = await billParty(shop, party, goods);
+  const allocations = [inParts, other].map(({ id }) => ({ invoiceId: id, amount: 2_000_00 }));
+  await shop.post('/wholesale/receipts', { ...cash(4_000_00), customerId: party.id, allocations });
+  expect((await overviewOf(shop, party)).bills.map((bill) => bill.outstanding)).toEqual([4_300_00, 4_300_00]);
 });
 
 test("an agent earns and loses by each brand's rate, and cannot be paid more", async () => {
@@ -153,7 +167,7 @@ test("an agent earns and loses by each brand's rate, and cannot be paid more", a
   expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 120_00 } }]);
 });
 
-test('pairs returned at the counter come off their own bill and off the commission', async () => {
+test('pairs returned at the counter come off their own bill, the commission and the profit', async () => {
   const shop = await server.openShop();
   const agent = await addAgent(shop);
   const party = await addParty(shop, { agentId: agent.id });
@@ -169,6 +183,10 @@ test('pairs returned at the counter come off their own bill and off the commissi
     { outstanding: 6_300_00 },
     { adjusted: 3_150_00, outstanding: 3_150_00 },
   ]);
+  for (const report of ['party-sales', 'top-articles'])
+    expect(await shop.get(`/wholesale/reports/${report}`, period())).toMatchObject({
+      rows: [{ pairs: 20, taxable: 12_000_00, profit: 1_500_00 }],
+    });
   expect(await shop.get('/wholesale/agents')).toMatchObject([{ commission: { earned: 180_00 } }]);
 
   await shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Wrong bill' });
@@ -266,13 +284,15 @@ test('a statement tells each bill, payment, return and refund once, and stands a
   });
 });
 
-test.each(['CASH', 'CHEQUE'] as const)(
+test.each(['CASH', 'CHEQUE', 'BANK'] as const)(
   'money paid with a bill in %s pays the one that is made in its place',
   async (mode) => {
-    const shop = await server.openShop();
+    const shop = await server.openShop({ settings: { bankAccounts: [{ id: 'hdfc', name: 'HDFC' }] } });
     const party = await addParty(shop);
     const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
-    const wrong = await billParty(shop, party, goods, { payments: [{ mode, amount: 6_300_00, txnRef: '4512' }] });
+    const payments = [{ mode, amount: 6_300_00, txnRef: '4512', bankAccountId: 'hdfc' }];
+    const wrong = await billParty(shop, party, goods, { payments });
+    await shop.put('/shops/current/settings', { bankAccounts: [] });
     expect(await shop.post(`/sales/invoices/${wrong.id}/cancel`, { reason: 'Wrong bill' })).toEqual({
       excessToAdvance: 6_300_00,
     });
@@ -304,22 +324,37 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
   server.setClock(`${todayIst()}T23:50+05:30`);
   const shop = await server.openShop();
   const party = await addParty(shop);
+  const advance = { ...cash(300_00), customerId: party.id };
+  await shop.post('/customers/advances', advance);
   const payments = [{ mode: 'CHEQUE' as const, amount: 6_000_00, txnRef: '00-4512' }];
   const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })], { payments });
   const { rows } = await shop.get<ChequeList>('/wholesale/cheques');
   expect(rows).toMatchObject([{ chequeNo: '004512', status: 'RECEIVED', receiptNo: bill.number }]);
   server.passMinutes(20);
   await shop.post(`/wholesale/cheques/${rows[0]?.id}/bounce`, { date: istDatePlusDays(1), charge: 0 });
-  expect((await overviewOf(shop, party)).bills).toMatchObject([
-    { invoiceId: bill.id, date: todayIst(), outstanding: 6_300_00 },
+  server.passMinutes(24 * 60);
+  Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
+  await shop.post(`/customers/receipts/${advance.id}/cancel`, { reason: 'Wrong party' });
+  const { bills, ageing } = await overviewOf(shop, party);
+  const ofBill = { invoiceId: bill.id, date: todayIst() };
+  expect(bills).toMatchObject([
+    { ...ofBill, daysOverdue: 1, outstanding: 6_000_00 },
+    { ...ofBill, daysOverdue: 0, outstanding: 300_00 },
   ]);
+  expect(await shop.get(`/wholesale/parties/${party.id}/outstanding`)).toMatchObject({
+    bills: [{ ...ofBill, outstanding: 6_300_00 }],
+  });
+  expect(ageing).toMatchObject({ overdue: 6_000_00, daysOverdue: 1, notDue: 300_00 });
   expect(server.inShop(shop, (books) => moneyBalances(books).CHEQUE)).toBe(0);
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
   const { closing, rows: told } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, {
     ...period(),
-    to: istDatePlusDays(1),
+    to: istDatePlusDays(2),
   });
-  expect([closing, told.map((row) => row.kind)]).toEqual([0, ['BILL', 'CHEQUE_BOUNCE', 'BILL_CANCELLED']]);
+  expect([closing, told.map((row) => row.kind)]).toEqual([
+    0,
+    ['RECEIPT', 'BILL', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED', 'BILL_CANCELLED'],
+  ]);
 });
 
 test('what the shop holds of a customer comes off her udhaar as soon as she is a party', async () => {

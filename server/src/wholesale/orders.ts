@@ -3,7 +3,7 @@ import type { DispatchRequest, OrderRequest } from '@mirvo/domain/api/wholesale/
 import { pairsIn } from '@mirvo/domain/footwear.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { OPEN_ORDER_STATUSES } from '@mirvo/domain/wholesale.ts';
-import { articles } from '#articles/records.ts';
+import { getPair } from '#articles/pairs.ts';
 import { audit } from '#core/audit.ts';
 import { bookPayments, cashOf, requireCashWithinLimit, totalOf } from '#core/dayBook.ts';
 import { customerLedger } from '#core/ledgers.ts';
@@ -88,7 +88,7 @@ export function dispatchOrder(shop: ShopContext, id: string, request: DispatchRe
   const goods = goodsToBill(order, taken);
   const items = goods.items.map((item) => ({
     ...item,
-    rate: withinMrp(shop, articles.get(shop, item.articleId), item.size, item.rate),
+    rate: withinMrp(shop, getPair(shop, item.variantId), item.rate),
   }));
   const invoice = billGoods(
     shop,

@@ -12,8 +12,9 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { customers, type StoredCustomer } from '#customers/records.ts';
-import { createCustomer, updateCustomer } from '#customers/saveCustomer.ts';
+import { createCustomer, requireDiscountWithinLimit, updateCustomer } from '#customers/saveCustomer.ts';
 import { brands, categories } from '#masters/records.ts';
+import { discountOf } from './rates.ts';
 import { agents, partyTerms, type PartyTerms } from './records.ts';
 
 export type Party = StoredCustomer & PartyTerms;
@@ -85,12 +86,17 @@ export function setOpeningBalance(shop: ShopContext, partyId: string, request: O
 export const RATE_TARGETS = { ARTICLE: articles, BRAND: brands, CATEGORY: categories };
 
 export function setPartyRates(shop: ShopContext, partyId: string, rates: PartyRateRule[]): void {
-  const { pan, agentId } = getParty(shop, partyId);
+  const party = getParty(shop, partyId);
+  const { pan, agentId, name, discountBp: usual } = party;
   if (new Set(rates.map((rule) => rule.scope + rule.refId)).size < rates.length) throw refusal('RATE_DUPLICATE');
-  for (const { scope, refId, rate, discountBp } of rates) {
+  for (const rule of rates) {
+    const { scope, refId, rate, discountBp } = rule;
     if ((rate === null) === (discountBp === null) || (rate !== null && scope !== 'ARTICLE'))
       throw refusal('RATE_INVALID');
     RATE_TARGETS[scope].get(shop, refId);
+    const before = party.rates.find((one) => one.scope === scope && one.refId === refId);
+    const had = before ? discountOf(shop, party, before) : 0;
+    requireDiscountWithinLimit(shop, { customer: name }, discountOf(shop, party, rule), Math.max(usual, had));
   }
   partyTerms.put(shop, { id: partyId, pan, agentId, rates });
   audit(shop, 'PARTY_RATES_SET', { count: rates.length }, { entity: 'customer', entityId: partyId });

@@ -5,7 +5,7 @@ import type { HsnSummaryRow, PricedBillLine } from '@mirvo/domain/billCalculator
 import { splitExclusiveGst } from '@mirvo/domain/gst.ts';
 import type { StockMoveType } from '@mirvo/domain/journals.ts';
 import { shareInOrder } from '@mirvo/domain/wholesale.ts';
-import { lineItemOf, mrpOf } from '#articles/pairs.ts';
+import { getPair, lineItemOf, mrpOf } from '#articles/pairs.ts';
 import { articles } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, totalOf } from '#core/dayBook.ts';
@@ -21,11 +21,13 @@ import { invoiceSource } from '#sales/invoiceViews.ts';
 import { stockFacts } from '#sales/postSale.ts';
 import { invoiceLines, invoices, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
 import { settleBill } from '#sales/settle.ts';
+import { countStickersBack } from '#stock/marks.ts';
 import { registerChequesOf } from './cheques.ts';
 import { commissionOn } from './commission.ts';
 import { goodsOf, requireRatesAboveCost, shortagesOf } from './goods.ts';
 import { getParty, type Party } from './parties.ts';
 import { checkCredit, priceGoods, requireTotal, usualDueDate } from './pricing.ts';
+import { stickerOf } from './rates.ts';
 import { agents, cartons, lots, wholesaleBills, type Goods, type TradeItem, type WholesaleBill } from './records.ts';
 
 const BILL_SERIES = 'WS';
@@ -35,7 +37,13 @@ const FREIGHT_SAC = '9965';
 
 type BillTerms = Omit<WholesaleBillRequest, 'customerId' | 'lines'> & Partial<Pick<WholesaleBill, 'order' | 'challan'>>;
 
-/** Moves the pairs out of the main location, or with a `sign` of 1 into it. */
+/** Notes what stands on the stickers of the pairs that leave. */
+export const withStickers = (shop: ShopContext, goods: Goods): Goods => ({
+  ...goods,
+  items: goods.items.map((item) => ({ ...item, mrp: stickerOf(shop, getPair(shop, item.variantId)) })),
+});
+
+/** Moves the pairs out of the main location, or with a `sign` of 1 into it. Their stickers go along. */
 export function moveGoods(
   shop: ShopContext,
   source: JournalSource,
@@ -50,6 +58,7 @@ export function moveGoods(
     cost: articles.get(shop, item.articleId).cost || null,
   }));
   moveStock(shop, source, changes, { allowNegative: shop.settings.allowNegativeStock });
+  for (const { variantId, mrp, qty } of items) if (mrp) countStickersBack(shop, variantId, mrp, sign * qty);
 }
 
 function invoiceLine(
@@ -59,7 +68,7 @@ function invoiceLine(
   price: PricedBillLine,
   index: number,
 ): StoredInvoiceLine {
-  const { variantId, articleId, size } = item;
+  const { articleId, size } = item;
   const { belowCost, gapEdge, net, netPerPair, ...amounts } = price;
   const { id: invoiceId, date, status, kind, customerId } = invoice;
   const article = articles.get(shop, articleId);
@@ -73,7 +82,7 @@ function invoiceLine(
     lineNo: index + 1,
     ...lineItemOf(item),
     ...amounts,
-    ...stockFacts(shop, article, variantId, date),
+    ...stockFacts(shop, article, item, date),
     bucket: 'GOOD',
     oldMrp: false,
     mrp: item.mrp ?? mrpOf(article, size),
@@ -129,8 +138,10 @@ function requirePan({ settings }: ShopContext, { pan, gstin }: Party, total: num
 }
 
 /** Books a bill among the shop's invoices: its number, stock, payment, dues and the agent's commission. */
-export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: BillTerms): StoredInvoice {
+export function billGoods(shop: ShopContext, party: Party, agreed: Goods, terms: BillTerms): StoredInvoice {
   const { id, transport = null, order = null, challan = null } = terms;
+  // The pairs of a challan left the stock when they were sent.
+  const goods = challan ? agreed : withStickers(shop, agreed);
   const { taxMode, interState, totals, cost, ...priced } = priceGoods(shop, party, goods, terms);
   requireTotal(terms.expectTotal, totals.total);
   requireOpenDay(shop, shop.today);
@@ -138,7 +149,6 @@ export function billGoods(shop: ShopContext, party: Party, goods: Goods, terms: 
 
   const numbering = takeNumber(shop, BILL_SERIES, { prefix: shop.profile.invoicePrefix ?? '' });
   const source = invoiceSource({ id, ...numbering });
-  // The pairs of a challan left the stock when they were sent.
   if (!challan) moveGoods(shop, source, goods.items, 'SALE');
   const invoice = invoices.insert(shop, {
     id,

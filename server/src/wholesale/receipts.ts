@@ -7,7 +7,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { bookMoneyVoucher } from '#customers/money.ts';
 import { runningAccount } from '#customers/udhaar.ts';
-import { duesOf } from './dues.ts';
+import { duesOf, wholeBills } from './dues.ts';
 import { getParty } from './parties.ts';
 import { cheques, partyReceipts, type StoredAllocation } from './records.ts';
 import { kindOf } from './statement.ts';
@@ -17,7 +17,7 @@ type Chosen = NonNullable<WholesaleReceipt['allocations']>;
 /** The chosen amounts, and what they leave of the total on the oldest due bills. */
 function allocate(shop: ShopContext, partyId: string, total: number, chosen: Chosen): StoredAllocation[] {
   if (totalOf(chosen) > total) throw refusal('ALLOCATION_EXCEEDS_RECEIPT');
-  const bills = duesOf(shop, partyId).bills.map((bill) => ({
+  const bills = wholeBills(duesOf(shop, partyId).bills).map((bill) => ({
     ...bill,
     amount: totalOf(chosen.filter((share) => share.invoiceId === bill.invoiceId)),
   }));

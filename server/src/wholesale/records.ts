@@ -27,7 +27,7 @@ export interface TradeItem extends LineItem {
   hsn: string | null;
   pack: Pack;
   note: string | null;
-  /** On the sticker, for pairs that left on a challan. Older challans lack it. */
+  /** On the sticker, for pairs that have left. Older challans lack it. */
   mrp?: number;
 }
 

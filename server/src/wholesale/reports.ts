@@ -8,6 +8,7 @@ import { articles } from '#articles/records.ts';
 import { pick } from '#core/answers.ts';
 import { groupsOf } from '#core/groups.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { creditNoteLines } from '#exchange/records.ts';
 import { brands } from '#masters/records.ts';
 import { profitOn, sumField, withCosts } from '#sales/figures.ts';
 import { invoiceLines, invoices, type StoredInvoice } from '#sales/records.ts';
@@ -21,7 +22,7 @@ import { duesTotals, partyAccount, partyRows } from './partyViews.ts';
 import { stockReader } from './rates.ts';
 import { agents } from './records.ts';
 
-// Sales here are the bills of the period that stand, as they were billed: returns show in the dues, not in these.
+// Sales here are the bills of the period that stand, as they were billed: returns show in the dues and the profit only.
 
 const soldIn = (date: Period) => ({ kind: 'WHOLESALE', status: 'ACTIVE', date }) as const;
 
@@ -39,13 +40,23 @@ const salesOf = (bills: Bill[]) => ({
 const costOf = (shop: ShopContext, { id: invoiceId, cost }: StoredInvoice): number =>
   cost || sumField(withCosts(shop, invoiceLines.list(shop, { where: { invoiceId } })), 'cost');
 
+/** What came back of these bills, whenever that was, and so earned nothing. */
+const returnsOn = (shop: ShopContext, invoiceIds: string[]) =>
+  withCosts(shop, creditNoteLines.list(shop, { where: { invoiceId: { in: invoiceIds }, status: 'ACTIVE' } }));
+
 export function partySales(shop: ShopContext, period: Period): WholesaleReports['party-sales'] {
   const billsByParty = Map.groupBy(billsOf(shop, period), ({ invoice }) => invoice.customerId);
   const rows = partyRows(shop).map(({ id, name, city, outstanding, overdue, agentName }) => {
     const bills = billsByParty.get(id) ?? [];
     const sales = salesOf(bills);
     const gst = sumOf(bills, ({ invoice }) => invoice.gst);
-    const profit = sales.taxable - sumOf(bills, ({ invoice }) => costOf(shop, invoice));
+    const lost = profitOn(
+      returnsOn(
+        shop,
+        bills.map((bill) => bill.id),
+      ),
+    );
+    const profit = sales.taxable - sumOf(bills, ({ invoice }) => costOf(shop, invoice)) - lost;
     return { customerId: id, party: name, city, ...sales, gst, profit, outstanding, overdue, agentName };
   });
   return { rows: rows.filter((row) => row.bills > 0 || row.outstanding !== 0).sort((a, b) => b.total - a.total) };
@@ -136,6 +147,8 @@ export function pendingOrders(shop: ShopContext): WholesaleReports['pending-orde
 
 export function topArticles(shop: ShopContext, period: Period): WholesaleReports['top-articles'] {
   const lines = withCosts(shop, withBrands(shop, invoiceLines.list(shop, { where: soldIn(period) })));
+  const invoiceIds = [...new Set(lines.map((line) => line.invoiceId))];
+  const returned = Map.groupBy(returnsOn(shop, invoiceIds), (line) => line.articleId);
   const rows = groupsOf(lines, (line) => line.articleId).map(([line, same]) => {
     const { articleId, brandId } = line;
     const pairs = pairsIn(same);
@@ -148,7 +161,7 @@ export function topArticles(shop: ShopContext, period: Period): WholesaleReports
       taxable,
       parties: new Set(same.map((line) => line.customerId)).size,
       avgRate: roundHalfAway(taxable / pairs),
-      profit: profitOn(same),
+      profit: profitOn(same) - profitOn(returned.get(articleId) ?? []),
     };
   });
   return { rows: rows.sort((a, b) => b.pairs - a.pairs) };

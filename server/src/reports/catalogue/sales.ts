@@ -1,4 +1,5 @@
 import { toIstTime } from '@mirvo/domain/dates.ts';
+import { roundHalfAway } from '@mirvo/domain/gst.ts';
 import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { devices } from '#core/shopRecords.ts';
@@ -141,16 +142,20 @@ function discountRegister(shop: ShopContext, request: ReportRequest) {
     const given = discountOnLine(bill, line);
     return given.discount > 0 ? { ...line, ...given, number, couponCode, cashierName } : [];
   });
-  // A line names only the largest of its offers, and none that is on the whole bill.
-  const withOffer = Map.groupBy(lines, ({ invoiceId, offerId }) => `${invoiceId} ${offerId}`);
-  const given = [...bills.values()].flatMap(({ id, pairs, offers }) =>
+  const linesOfBill = Map.groupBy(lines, ({ invoiceId }) => invoiceId);
+  const given = [...bills.values()].flatMap(({ id, offers }) =>
     offers.map((offer) => {
-      const own = withOffer.get(`${id} ${offer.id}`);
-      return { ...offer, pairs: own ? sumField(own, 'qty') : pairs };
+      // A line names only the largest of its offers, and none that is on the whole bill.
+      const sold = linesOfBill.get(id) ?? [];
+      const named = sold.filter(({ offerId }) => offerId === offer.id);
+      const all = named.length > 0 ? named : sold;
+      const own = all.filter((line) => passes(request, ['salesmanId'], line));
+      const amount = roundHalfAway((offer.amount * sumField(own, 'gross')) / sumField(all, 'gross'));
+      return { ...offer, amount, pairs: sumField(own, 'qty') };
     }),
   );
   const byOffer = grouped(
-    given,
+    given.filter(({ pairs }) => pairs > 0),
     ({ id }) => id,
     (own, { name }) => ({ offerName: name, pairs: sumField(own, 'pairs'), discount: sumField(own, 'amount') }),
   );

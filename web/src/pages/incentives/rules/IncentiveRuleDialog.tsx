@@ -72,7 +72,7 @@ export function IncentiveRuleDialog({ rule, onClose }: { rule?: IncentiveRule; o
         <DateField
           look="around"
           label={t('common.from')}
-          helperText={t('incentives.fromHelp')}
+          helperText={t(rule ? 'incentives.changeHelp' : 'incentives.fromHelp')}
           clearable
           {...field('fromDate')}
         />

@@ -96,7 +96,7 @@ export function Earnings({ statement: { byRule } }: Props) {
       )}
       {byRule.map((earning) => (
         <ListRow
-          key={earning.ruleId ?? 'flat'}
+          key={`${earning.ruleId} ${earning.kind} ${earning.value}`}
           title={earningTitle(earning)}
           sub={joinParts(rateText(earning), t('footwear.pairs', { count: earning.pairs }))}
           right={formatRupees(earning.amount)}

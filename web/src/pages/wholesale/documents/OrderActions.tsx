@@ -11,7 +11,6 @@ import { Hint } from '#ui/Hint.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
 import { wholesaleApi, wholesaleQueries } from '../api.ts';
 import { WholesaleBillSavedDialog } from '../bills/WholesaleBillSavedDialog.tsx';
-import { useWholesaleRights } from '../frame/rights.ts';
 import { CancelButton } from '../kit/CancelButton.tsx';
 import { Heading } from '../kit/text.tsx';
 import { compactFields } from '../kit/transport.ts';
@@ -19,10 +18,11 @@ import { TransportForm } from '../kit/TransportForm.tsx';
 import { printPickList, printSalesOrder } from '../print/dispatchers.ts';
 import { WholesalePrintButton } from '../print/WholesalePrintButton.tsx';
 import { PickQuantitiesDialog } from './PickQuantitiesDialog.tsx';
+import { useMayBill } from './useMayBill.ts';
 
 export function OrderActions({ view, open }: { view: OrderView; open: boolean }) {
   const t = useT();
-  const { create } = useWholesaleRights();
+  const mayBill = useMayBill(view.order.customerId, pickLinesOf(view));
   const queryClient = useQueryClient();
   const shop = useCurrentShop().data;
   const [dispatching, setDispatching] = useState(false);
@@ -30,7 +30,7 @@ export function OrderActions({ view, open }: { view: OrderView; open: boolean })
   const { id, number } = view.order;
   return (
     <>
-      {open && create && (
+      {open && mayBill && (
         <Button
           variant="contained"
           startIcon={<LocalShippingOutlinedIcon />}
@@ -60,14 +60,18 @@ export function OrderActions({ view, open }: { view: OrderView; open: boolean })
   );
 }
 
+const pickLinesOf = ({ lines }: OrderView) =>
+  lines.map((line) => ({ ...line, max: line.pending, hint: line.available }));
+
 interface DispatchProps {
   view: OrderView;
   onBilled: (invoiceId: string) => void;
   onClose: () => void;
 }
 
-function DispatchDialog({ view: { order, lines, sizeColumns, advance }, onBilled, onClose }: DispatchProps) {
+function DispatchDialog({ view, onBilled, onClose }: DispatchProps) {
   const t = useT();
+  const { order, sizeColumns, advance } = view;
   const [transport, setTransport] = useState<TransportDetails>({});
   const advanceLeft = advance.taken - advance.used;
   const source = useShownFigures(wholesaleQueries.order(order.id), (now) => now.lines.map((line) => line.pending));
@@ -82,7 +86,7 @@ function DispatchDialog({ view: { order, lines, sizeColumns, advance }, onBilled
       title={t('wholesale.order.dispatchTitle', { number: order.number })}
       confirmLabel={t('wholesale.order.makeBill')}
       sizeColumns={sizeColumns}
-      lines={lines.map((line) => ({ ...line, max: line.pending, hint: line.available }))}
+      lines={pickLinesOf(view)}
       source={source}
       onConfirm={dispatch}
       onClose={onClose}

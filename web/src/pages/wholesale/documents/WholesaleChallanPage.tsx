@@ -27,6 +27,7 @@ import { printChallan } from '../print/dispatchers.ts';
 import { WholesalePrintButton } from '../print/WholesalePrintButton.tsx';
 import { BillsMadeCard, DocumentPartyCard, SizeMetricsTable } from './documentParts.tsx';
 import { PickQuantitiesDialog } from './PickQuantitiesDialog.tsx';
+import { useMayBill } from './useMayBill.ts';
 
 const LIST = '/wholesale/challans';
 
@@ -99,6 +100,8 @@ function Challan({ view }: { view: ChallanView }) {
 function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   const t = useT();
   const { create } = useWholesaleRights();
+  const lines = view.lines.map((line) => ({ ...line, max: line.open }));
+  const mayBill = useMayBill(view.challan.customerId, lines);
   const queryClient = useQueryClient();
   const [picking, setPicking] = useState<'bill' | 'return' | null>(null);
   const [savedId, setSavedId] = useState<string | null>(null);
@@ -110,7 +113,7 @@ function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
   );
   const pick = {
     sizeColumns: view.sizeColumns,
-    lines: view.lines.map((line) => ({ ...line, max: line.open })),
+    lines,
     source,
     onClose: () => setPicking(null),
   };
@@ -126,7 +129,7 @@ function ChallanActions({ view, open }: { view: ChallanView; open: boolean }) {
 
   return (
     <>
-      {open && create && (
+      {open && mayBill && (
         <Button variant="contained" onClick={() => setPicking('bill')}>
           {t('wholesale.challan.billPairs')}
         </Button>
