@@ -282,7 +282,7 @@ it('takes what the counters of a lost shop had printed as it stands on the paper
 
 it('reports a copy that could not be written, and does not restore without one', async () => {
   const shop = await server.openShop();
-  const { bytes } = await backUp(shop);
+  const { fileName, bytes } = await backUp(shop);
   mkdirSync(join(folder, 'drive-test'), { recursive: true });
   writeFileSync(join(folder, 'drive-test', shop.id), 'a file in place of the folder');
   expect(await shop.post('/backup/drive/upload')).toEqual({ driveStatus: 'FAILED', driveError: 'DRIVE_UPLOAD_FAILED' });
@@ -292,7 +292,8 @@ it('reports a copy that could not be written, and does not restore without one',
   disk.free = () => 19_000_000;
   expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
   disk.free = () => 20_001_000;
-  expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
+  expect(await codeOf(shop.post(`/backup/restore/${fileName}`, { confirm: true }))).toBe('PRE_RESTORE_BACKUP_FAILED');
+  expect(await codeOf(restore(shop, bytes)), 'an upload would fill the disk').toBe('SERVER_ERROR');
   const books = new DatabaseSync(join(folder, 'mirvo.sqlite'));
   expect(books.prepare('PRAGMA wal_checkpoint(TRUNCATE)').get(), 'nothing still reads the log').toMatchObject({
     busy: 0,
