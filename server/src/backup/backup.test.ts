@@ -116,7 +116,7 @@ it('takes the bills that a counter made since the copy, though their pairs, pric
   const [told] = await counter.get<OwnerNotification[]>('/push/notifications');
   expect(told).toMatchObject({
     title: 'MF/C1/26-27/0002 · Test cashier',
-    body: expect.stringMatching(/Price change: ₹900.00 · 1002. .*₹1,890.00$/),
+    body: expect.stringMatching(/Price change: ₹900.00 · 1002. Price change: ₹10.00$/),
   });
   expect(await counter.get(`/sales/invoices/${bill.id}`)).toMatchObject({
     invoice: { total: 1890_00, customer: { name: customer.name } },

@@ -48,7 +48,9 @@ function tellOwner(shop: ShopContext, { number, cashierName, date }: StoredInvoi
   const needs = shop.waiveApprovals();
   const { language } = shop.settings;
   const { kinds } = textsIn(language).approvals;
-  const reasons = needs.map((need) => `${kinds[need.kind]}: ${grantedBy({ kind: need.kind, payload: need })}`);
+  const reasons = needs.map((need) =>
+    [kinds[need.kind], grantedBy({ kind: need.kind, payload: need })].filter(Boolean).join(': '),
+  );
   if (needs.length > 0) reasons.unshift(BOOKED_UNASKED[language]);
   if (date <= (shop.profile.lastDayClosed ?? '') && !shop.staff.isOwner) reasons.push(ON_CLOSED_DAY[language]);
   if (reasons.length === 0) return;
