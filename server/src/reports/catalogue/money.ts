@@ -117,15 +117,15 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     const gifts = sumOf(billed, (bill) => giftsIn(shop, bill));
     const expenses = gifts + totalOf(outside.get(month) ?? []) - sumOf(spending.get(month) ?? [], signed);
     const otherIncome = sumField(repairs.get(month) ?? [], 'taxable');
+    const charges = sumField(billed, 'charges') + totalOf(bounced.get(month) ?? []);
     const roundOff = sumField(billed, 'roundOff') - sumField(notes.get(month) ?? [], 'roundOff');
-    const charges = sumField(billed, 'charges') + roundOff + totalOf(bounced.get(month) ?? []);
     const incentives = totalOf(payouts.get(month) ?? []);
     const inPairs = totalOf(overhead.get(month) ?? []);
     // What a count finds beyond what was missing may be how the stock was first entered, so it is no gain.
     const notFound = sumOf(missing, (months) => Math.max(0, totalOf(months.get(month) ?? [])));
     const writtenOff = totalOf(lost.get(month) ?? []) + notFound;
     const schemeCredits = 0 - totalOf(schemes.get(month) ?? []);
-    const income = profit + charges + otherIncome + inPairs + schemeCredits;
+    const income = profit + charges + roundOff + otherIncome + inPairs + schemeCredits;
     return {
       month,
       sales: netValue,
@@ -135,6 +135,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
       overheadInPairs: inPairs,
       incentives,
       charges,
+      roundOff,
       otherIncome,
       writtenOff,
       schemeCredits,
@@ -151,6 +152,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     overheadInPairs: COST,
     incentives: 'money',
     charges: 'money',
+    roundOff: 'money',
     otherIncome: 'money',
     writtenOff: COST,
     schemeCredits: COST,
