@@ -114,6 +114,8 @@ test('a new article is described, stocked by the set, listed, sold and edited @p
   await press(page, 'Save');
   await expect(page.getByRole('heading', { name: 'OX-2 · Oxford classic' })).toBeVisible();
   await expect(page.getByRole('region', { name: 'Details' })).toContainText('Wedding');
+  await press(page, 'Back');
+  await expect(page.getByRole('heading', { name: 'Stock', exact: true })).toBeVisible();
 });
 
 test('sizes are corrected, put apart, written off and given a barcode, and another tab follows', async ({

@@ -74,10 +74,8 @@ export default defineConfig({
     outDir: '../app/renderer',
     emptyOutDir: true,
     reportCompressedSize: false,
-    modulePreload: {
-      // No screen has to fetch what every start has.
-      resolveDependencies: (_, files) => files.filter((file) => !/(index|libraries|rolldown-runtime)-/.test(file)),
-    },
+    // A list of what each page imports would be a good part of the first script.
+    modulePreload: false,
     chunkSizeWarningLimit: 4096,
     rolldownOptions: {
       output: {

@@ -56,10 +56,8 @@ export interface SpecialOrder extends Sent<Omit<NewSpecialOrder, 'advance'>> {
   item: string;
   total: number;
   advanceTotal: number;
-  /** What bills and refunds have left of it while the order is open. */
-  advanceLeft?: number;
-  /** Below 0 when the advance is more than the total. Null once the order is closed, or its pair may be billed. */
-  balance: number | null;
+  /** Below 0 when the advance is more than the total. */
+  balance: number;
   supplierName?: string | null;
   staffName: string;
   status: SpecialOrderStatus;

@@ -76,6 +76,8 @@ export const materialPurchase = posting.extend({
   supplierId: id,
   billNo: paperNumber(40).optional(),
   billDate: bookDate.optional(),
+  /** The same bill number was entered before, and the person has confirmed it. */
+  allowDuplicateBill: z.boolean().optional(),
   lines: z
     .array(z.object({ materialId: id, qtyMilli: milli.min(1), rate, gstRateBp: basisPoints }))
     .min(1)

@@ -7,8 +7,8 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockAt, type StockChange } from '#core/stockJournal.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
+import { setCost } from './costs.ts';
 import { getPair, stockItemOf } from './pairs.ts';
-import { articles } from './records.ts';
 
 export const STOCK_SET_REF = 'stockSet';
 
@@ -24,7 +24,7 @@ export function setStock(
   const changes = cells.map(({ variantId, qty, unitCost }): StockChange => {
     const pair = getPair(shop, variantId);
     const cost = (opening && shop.special('seeCost') && unitCost) || pair.article.cost;
-    if (cost !== pair.article.cost) articles.update(shop, pair.article.id, { cost });
+    if (cost !== pair.article.cost) setCost(shop, pair.article.id, cost);
     const difference = qty - stockAt(shop, variantId, location.id);
     return {
       ...stockItemOf(pair),

@@ -86,21 +86,6 @@ function explaining(difference: number, entries: readonly DayBookEntry[]): DayBo
   return [best, ...explaining(difference - netOf([best]), others)];
 }
 
-/** A bill's money goes back when it is cancelled. But it may never have come, as what is billed in its place may tell. */
-function explainingWithRefunds(difference: number, late: readonly DayBookEntry[]): DayBookEntry[] {
-  const rest = (parts: readonly DayBookEntry[]) => Math.abs(difference - netOf(parts));
-  const replaced = late
-    .filter(({ reversalOf }) => reversalOf)
-    .map((refund) => [
-      refund,
-      ...explaining(
-        difference - netOf([refund]),
-        late.filter((one) => one !== refund),
-      ),
-    ]);
-  return [explaining(difference, late), ...replaced].reduce((best, parts) => (rest(parts) < rest(best) ? parts : best));
-}
-
 /**
  * Cash that is entered late for a counted day had moved by the first count that it explains. If there is none, it moved
  * after the last. The day's late cash is judged anew with each entry, so that a mistake may be put right in any order.
@@ -137,7 +122,7 @@ export function explainCounts(shop: ShopContext, date: string, added?: DayBookEn
     // What the first count found is the opening cash as well, if nobody has entered that. Then the day of the entry tells.
     const isFirst = day === first?.id;
     const found = netOf(lines.filter(({ createdAt }) => !isFirst || createdAt > closedAt));
-    const nearest = explainingWithRefunds(found - sumOf(entered, explainedBy), late);
+    const nearest = explaining(found - sumOf(entered, explainedBy), late);
     const parts = late.filter((one) => nearest.includes(one) || (isFirst && toIstDate(one.createdAt) > day));
     for (const one of entered) {
       const change = parts.includes(one) ? netOf([one]) : 0;

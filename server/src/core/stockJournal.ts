@@ -102,6 +102,10 @@ export function moveStock(
 export const secondsInShop = (shop: ShopContext, variantId: string): number =>
   stockLevels.sum(shop, 'SECONDS', { where: { variantId } });
 
+/** Good or not, and less those that the books miss. */
+export const pairsOfArticle = (shop: ShopContext, articleId: string): number =>
+  stockMoves.sum(shop, 'qty', { where: { articleId } });
+
 /** The pairs, good or not, that `takeOut` can find. */
 export function pairsInShop(shop: ShopContext, variantId: string): number {
   const levels = stockLevels.list(shop, { where: { variantId } });

@@ -4,7 +4,7 @@ import type { CatalogMasters } from '@mirvo/domain/api/masters.ts';
 import type { LostSale } from '@mirvo/domain/api/sales.ts';
 import type { School, SchoolBooking } from '@mirvo/domain/api/schools.ts';
 import type { SpecialOrderView } from '@mirvo/domain/api/specialOrders.ts';
-import { daysAgoIst, istDatePlusDays, todayIst } from '@mirvo/domain/dates.ts';
+import { daysAgoIst, istDatePlusDays } from '@mirvo/domain/dates.ts';
 import { expect, test } from 'vitest';
 import { moneyBalances } from '#core/dayBook.ts';
 import { invoiceLines } from '#sales/records.ts';
@@ -13,7 +13,6 @@ import { failureOf } from '#testing/apiClient.ts';
 import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { testServer } from '#testing/testServer.ts';
 import { grownSize } from './family.ts';
-import { specialOrders } from './records.ts';
 import { wantedStock } from './wantedStock.ts';
 
 const server = testServer();
@@ -143,9 +142,7 @@ test('a wish in words finds the pairs that it means, however it is written', asy
   });
   const found = (articleText: string, fields: object = {}) =>
     server.inShop(shop, (books) =>
-      wantedStock(books)
-        .find({ articleText, ...fields })
-        .map(({ colour, size }) => `${colour} ${size}`),
+      [...wantedStock(books)({ articleText, ...fields })].map(({ colour, size }) => `${colour} ${size}`),
     );
   for (const wish of [
     'Loafers, black, size 8',
@@ -157,7 +154,7 @@ test('a wish in words finds the pairs that it means, however it is written', asy
     expect(found(wish), wish).toEqual(['Black 8']);
   expect(found('काली चप्पल 9')).toEqual(['काला 9']);
   expect(found('Darbari tan', { size: '9' })).toEqual(['Tan 9']);
-  expect(found('loafer', { size: 'UK 8', colour: 'tan or black' })).toEqual(['Black 8', 'Tan 8']);
+  expect(found('loafer', { size: 'UK 8', colour: 'काला' })).toEqual(['Black 8']);
   const { scales } = await shop.get<CatalogMasters>('/catalog/masters');
   const sizeScaleId = scales.find(({ fit }) => fit === 'MEN')?.id;
   await addArticle(shop, { name: 'Gola for men', sizeScaleId, sizes: ['12'], stock: 1 });
@@ -224,89 +221,56 @@ test('the balance of an order is what its bill will ask for, also when its advan
       { id: first.id, balance: 1050_00 },
     ],
   });
-  expect(await shop.post(`/special-orders/${first.id}/arrived`)).toMatchObject({
-    messageParams: { params: { balance: '₹1,050.00' } },
-  });
   await shop.post('/customers/refunds', { id: randomUUID(), customerId, account: 'ADVANCE', payments: cash(300_00) });
   const balanceOf = async ({ id }: { id: string }) =>
     (await shop.get<SpecialOrderView>(`/special-orders/${id}`)).order.balance;
-  expect(await balanceOf(first)).toBe(1050_00);
+  expect([await balanceOf(first), await balanceOf(second)]).toEqual([1050_00, 1050_00]);
 
-  // Its own bill leaves nothing to say of it, and the other order has the advance.
+  // Once the first is billed, the other has the advance.
   await shop.post(`/special-orders/${second.id}/advances`, { id: randomUUID(), payments: cash(100_00) });
   await sell(shop, [shoe.pair('7')], { customerId });
-  expect([await balanceOf(first), await balanceOf(second)]).toEqual([null, 950_00]);
-  await shop.post(`/special-orders/${first.id}/deliver`);
+  expect([await balanceOf(first), await balanceOf(second)]).toEqual([0, 950_00]);
+  for (const step of ['arrived', 'deliver']) await shop.post(`/special-orders/${first.id}/${step}`);
   expect(await balanceOf(second)).toBe(950_00);
 });
 
-test('an order asks for its balance until its pair may be on a bill', async () => {
+test('whoever waits for a pair is told that it has come, and what is left to pay until it is billed', async () => {
   const shop = await server.openShop();
   const shoe = await addArticle(shop, { stock: 9 });
   async function order(fields: object = {}) {
-    const { id } = await addCustomer(shop);
-    const request = { id: randomUUID(), customerId: id, articleText: 'Red loafer', price: 1000_00, ...fields };
+    const { id: customerId } = await addCustomer(shop);
+    const request = { id: randomUUID(), customerId, articleText: 'Red loafer', price: 1000_00, ...fields };
     const { order } = await shop.post<SpecialOrderView>('/special-orders', request);
-    const { customerId } = order;
     const at = (step: string) => shop.post<SpecialOrderView>(`/special-orders/${order.id}/${step}`);
-    return { customerId, arrived: async () => (await at('arrived')).messageParams?.params.balance, at };
+    return { customerId, at, told: async (step: string) => (await at(step)).messageParams?.params.balance };
   }
-  const balanceOf = async ({ at }: Awaited<ReturnType<typeof order>>) => (await at('informed')).order.balance;
-  const spend = (advance: number, rest: number) => [{ mode: 'ADVANCE' as const, amount: advance }, ...cash(rest)];
+  const spend = [{ mode: 'ADVANCE' as const, amount: 300_00 }, ...cash(700_00)];
 
-  // Billed as it came, and marked afterwards.
-  const billed = await order({ advance: cash(300_00) });
-  await sell(shop, [shoe.pair()], { customerId: billed.customerId, payments: spend(300_00, 700_00) });
-  expect(await billed.arrived()).toBeUndefined();
-  expect(await billed.at('informed')).toMatchObject({
-    order: { advanceTotal: 300_00, advanceLeft: 0 },
-    messageParams: { params: { balance: '' } },
-  });
-  expect(await billed.at('deliver')).toMatchObject({ order: { total: 1000_00, balance: null } });
+  const advanced = await order({ advance: cash(300_00) });
+  // A chappal for the child.
+  await sell(shop, [shoe.pair()], { customerId: advanced.customerId });
+  expect(await advanced.told('arrived')).toBe('₹700.00');
+  await sell(shop, [shoe.pair()], { customerId: advanced.customerId, payments: spend });
+  expect(await advanced.told('informed')).toBe('');
+
+  const billedFirst = await order({ advance: cash(300_00) });
+  await sell(shop, [shoe.pair()], { customerId: billedFirst.customerId, payments: spend });
+  expect(await billedFirst.told('arrived')).toBe('');
 
   const exact = await order({ variantId: shoe.pair('8').variantId });
+  await sell(shop, [shoe.pair('9')], { customerId: exact.customerId });
+  expect(await exact.told('arrived')).toBe('₹1,000.00');
   await sell(shop, [shoe.pair('8')], { customerId: exact.customerId });
-  expect(await exact.arrived()).toBeUndefined();
-  for (const ordered of [{}, { variantId: shoe.pair('8').variantId }]) {
-    const earlier = await order(ordered);
-    server.inShop(shop, (books) => {
-      for (const taken of specialOrders.list(books, { where: { customerId: earlier.customerId } }))
-        specialOrders.put(books, { ...taken, date: daysAgoIst(7), takenAt: `${daysAgoIst(7)}T06:00:00.000Z` });
-    });
-    await sell(shop, [shoe.pair('9')], { customerId: earlier.customerId });
-    expect(await earlier.at('arrived')).toMatchObject({ order: { balance: null, informedOn: null } });
-  }
+  expect(await exact.told('informed')).toBe('');
 
-  // Another pair at the same price, bought on the way out.
-  const unadvanced = await order();
-  await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
-  expect(await unadvanced.arrived()).toBe('₹1,000.00');
-  await sell(shop, [shoe.pair()], { customerId: unadvanced.customerId });
-  expect(await unadvanced.at('informed')).toMatchObject({ order: { balance: null, informedOn: todayIst() } });
   const silent = await order();
   await shop.put(`/customers/${silent.customerId}`, { whatsappOptIn: false });
-  await silent.arrived();
-  expect(await silent.at('informed')).toMatchObject({ order: { informedOn: null } });
-
-  // The next size fits.
-  for (const ordered of [{ variantId: shoe.pair('8').variantId }, { size: '8' }]) {
-    const fitted = await order({ advance: cash(300_00), ...ordered });
-    await fitted.arrived();
-    await sell(shop, [shoe.pair('9')], { customerId: fitted.customerId, payments: spend(300_00, 700_00) });
-    expect(await balanceOf(fitted)).toBeNull();
-  }
-
-  // Socks are not what was ordered.
-  const socks = await addArticle(shop, { kind: 'ACCESSORY', mrp: 100_00 });
-  const waiting = await order({ advance: cash(300_00) });
-  await waiting.arrived();
-  await sell(shop, [socks.pair()], { customerId: waiting.customerId });
-  expect(await balanceOf(waiting)).toBe(700_00);
+  expect(await silent.at('arrived')).toMatchObject({ order: { informedOn: null } });
 
   // Money that was given on the customer's own page.
   const ahead = await order();
   await shop.post('/customers/advances', { id: randomUUID(), customerId: ahead.customerId, payments: cash(900_00) });
-  expect(await ahead.arrived()).toBe('₹100.00');
+  expect(await ahead.told('arrived')).toBe('₹100.00');
 
   // The wrong size was given back, and the right one is on order.
   const { id: customerId } = await addCustomer(shop);

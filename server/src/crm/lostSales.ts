@@ -91,16 +91,18 @@ function openRequests(shop: ShopContext) {
     const seen = lost.size ? { variantId } : { articleId, colour };
     return stockMoves.sum(shop, 'qty', { where: { ...seen, bucket: 'GOOD', createdAt: { to: askedAt(lost) } } }) > 0;
   }
+  const stock = wantedStock(shop);
   return open.map((lost) => ({
     lost,
-    hasComeSince: (variantId: string) => (lastIn.get(variantId) ?? '') > askedAt(lost) && !isRefused(lost, variantId),
+    back: stock(lost).filter(
+      ({ variantId }) => (lastIn.get(variantId) ?? '') > askedAt(lost) && !isRefused(lost, variantId),
+    ),
   }));
 }
 
 export function sizesBack(shop: ShopContext): SizeBackEntry[] {
-  const stock = wantedStock(shop);
-  return openRequests(shop).flatMap(({ lost, hasComeSince }) => {
-    const found = stock.find(lost, hasComeSince);
+  return openRequests(shop).flatMap(({ lost, back }) => {
+    const found = [...back];
     const inStock = sumOf(found, ({ qty }) => qty);
     const articleIds = [...new Set(found.map(({ articleId }) => articleId))].slice(0, SHOWN_ARTICLES + 1);
     const cameIn = articleIds.map((id) => pick(articles.get(shop, id), ['articleNo', 'name']));
@@ -108,10 +110,8 @@ export function sizesBack(shop: ShopContext): SizeBackEntry[] {
   });
 }
 
-export function countSizesBack(shop: ShopContext): number {
-  const stock = wantedStock(shop);
-  return openRequests(shop).filter(({ lost, hasComeSince }) => stock.has(lost, hasComeSince)).length;
-}
+export const countSizesBack = (shop: ShopContext): number =>
+  openRequests(shop).filter(({ back }) => back.some(() => true)).length;
 
 export function settleLostSale(shop: ShopContext, id: string, to: 'INFORMED' | 'CLOSED'): LostSale {
   const { status: from } = lostSales.get(shop, id);

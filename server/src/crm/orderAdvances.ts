@@ -6,18 +6,25 @@ import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
-import { mayBeBilled } from './billedOrders.ts';
-import { schoolBookings, specialOrders } from './records.ts';
+import { invoiceLines, invoices } from '#sales/records.ts';
+import { schoolBookings, specialOrders, type StoredSpecialOrder } from './records.ts';
 
 // The advance on a special order or a school booking is kept in the customer's advance account, where a bill spends it.
 
+/** The bill is made first, and the order marked as delivered later. */
+function isBilled(shop: ShopContext, { customerId, variantId, date, takenAt = date }: StoredSpecialOrder): boolean {
+  if (!variantId) return false;
+  const lines = invoiceLines.list(shop, { where: { variantId, customerId, status: 'ACTIVE', date: { from: date } } });
+  return lines.some(({ invoiceId }) => invoices.get(shop, invoiceId).createdAt >= takenAt);
+}
+
 /**
- * What each open order of a customer has left of its advance, what else the shop holds of them, and which orders may be
+ * What each open order of a customer has left of its advance, what else the shop holds of them, and which orders are
  * billed. When bills or a refund have taken some, that was the money of these orders, or else the oldest.
  */
-export function advancesLeft(shop: ShopContext, customerId: string, hasBought = true) {
+export function advancesLeft(shop: ShopContext, customerId: string) {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
-  const billed = new Set(orders.filter((order) => hasBought && mayBeBilled(shop, order)).map(({ id }) => id));
+  const billed = new Set(orders.filter((order) => isBilled(shop, order)).map(({ id }) => id));
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
   const advances = [
     ...orders.map(({ id, date, takenAt = date, advanceTotal }) => ({ id, since: takenAt, advance: advanceTotal })),

@@ -13,11 +13,10 @@ export const familyMembers = collection<StoredFamilyMember>('familyMembers', {
 });
 
 export interface StoredSpecialOrder extends Required<
-  Omit<SpecialOrder, 'total' | 'advanceLeft' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'>
+  Omit<SpecialOrder, 'total' | 'balance' | 'supplierName' | 'inStockNow' | 'stockQty' | 'stockVariants'>
 > {
-  /** The moments of `date` and `arrivedOn`, which tell the order's own bill from others of that day. */
+  /** The moment of `date`, which tells the order's own bill from others of that day. */
   takenAt?: string;
-  arrivedAt?: string;
   /** Of the advance, as the order was cancelled: what was left and not refunded. */
   advanceKept?: number;
 }

@@ -21,8 +21,7 @@ function stockFor(
   bookings: readonly StoredBooking[],
 ): Map<string, number> {
   const own = new Set(bookings.map(({ id }) => id));
-  const inStock = wantedStock(shop).find({ articleId, colour });
-  const left = new Map(inStock.map(({ size, qty }) => [size, qty]));
+  const left = new Map([...wantedStock(shop)({ articleId, colour })].map(({ size, qty }) => [size, qty]));
   const stock = new Map(left);
   for (const { id, size, qty } of schoolBookings.list(shop, { where: { articleId, colour, status: 'BOOKED' } })) {
     const given = Math.min(left.get(size) ?? 0, qty);

@@ -24,7 +24,6 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
 import { canBeTold } from '#messaging/sendMessage.ts';
-import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
@@ -37,40 +36,41 @@ function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder): number {
 
 /**
  * What is left to pay for an order of the given ones: what its bill will ask for beyond the advance that it still finds.
- * Money that was given for no order pays for the customer's oldest first. Null for an order that is closed or may be
- * billed.
+ * Money that was given for no order pays for the customer's oldest first. Nothing is left once the order is closed, its
+ * pair is on a bill, or the advance on a pair that has come is spent.
  */
 export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialOrder[]) {
   const customerId = { in: orders.map((order) => order.customerId) };
-  const buyers = new Set(invoices.distinct(shop, 'customerId', { where: { customerId, status: 'ACTIVE' } }));
   const open = specialOrders.list(shop, {
     where: { customerId, status: { in: OPEN_ORDER_STATUSES } },
     orderBy: 'date',
   });
   const balances = new Map<string, number>();
   for (const [customerId, own] of Map.groupBy(open, (order) => order.customerId)) {
-    let { ofOrders, unnamed, billed } = advancesLeft(shop, customerId, buyers.has(customerId));
-    for (const order of own.filter(({ id }) => !billed.has(id))) {
-      const due = totalOfOrder(shop, order) - (ofOrders.get(order.id) ?? 0);
+    let { ofOrders, unnamed, billed } = advancesLeft(shop, customerId);
+    for (const order of own) {
+      const left = ofOrders.get(order.id) ?? 0;
+      const isSpent = order.status === 'ARRIVED' && order.advanceTotal > 0 && left === 0;
+      if (isSpent || billed.has(order.id)) continue;
+      const due = totalOfOrder(shop, order) - left;
       const paid = Math.min(unnamed, Math.max(0, due));
       unnamed -= paid;
       balances.set(order.id, due - paid);
     }
   }
-  return (order: StoredSpecialOrder): number | null => balances.get(order.id) ?? null;
+  return (order: StoredSpecialOrder): number => balances.get(order.id) ?? 0;
 }
 
 type BalanceOf = ReturnType<typeof orderBalances>;
 
 function describeOrder(shop: ShopContext, stored: StoredSpecialOrder): SpecialOrder {
-  const { takenAt, arrivedAt, advanceKept, ...order } = stored;
+  const { takenAt, advanceKept, ...order } = stored;
   const { name, phone, altPhone } = customers.get(shop, order.customerId);
-  const stockVariants = isSpecialOrderOpen(order.status) ? wantedStock(shop).find(order) : [];
+  const stockVariants = isSpecialOrderOpen(order.status) ? [...wantedStock(shop)(order)] : [];
   return {
     ...order,
     total: totalOfOrder(shop, order),
     balance: orderBalances(shop, [order])(order),
-    advanceLeft: advancesLeft(shop, order.customerId).ofOrders.get(order.id),
     customerName: name,
     customerPhone: phone || altPhone,
     supplierName: suppliers.find(shop, order.supplierId)?.name ?? null,
@@ -89,7 +89,7 @@ export const customerOrder = (
   ...pick(order, ['id', 'number', 'item', 'expectedDate', 'status']),
   total: totalOfOrder(shop, order),
   balance: balanceOf(order),
-  inStockNow: isSpecialOrderOpen(order.status) && stock.has(order),
+  inStockNow: isSpecialOrderOpen(order.status) && stock(order).some(() => true),
 });
 
 export const listedOrder = (
@@ -113,7 +113,7 @@ export function specialOrderView(shop: ShopContext, order: StoredSpecialOrder): 
 
 function withReadyMessage(view: SpecialOrderView): SpecialOrderView {
   const { id, customerId, number, item, balance } = view.order;
-  const params = { number, item, balance: balance && balance > 0 ? formatRupees(balance) : '' };
+  const params = { number, item, balance: balance > 0 ? formatRupees(balance) : '' };
   return {
     ...view,
     messageParams: { template: 'ORDER_READY', params, refType: 'specialOrder', refId: id, customerId },
@@ -198,10 +198,8 @@ export function markOrdered(
 }
 
 export function markArrived(shop: ShopContext, id: string): SpecialOrderView {
-  const order = openOrder(shop, id, 'OPEN', 'ORDERED');
-  const view = moveOn(shop, order, 'ARRIVED', { arrivedOn: shop.today, arrivedAt: shop.now });
-  // Whoever may have the pair already is not asked to come for it, unless somebody decides so.
-  return view.order.balance === null ? view : markInformed(shop, id);
+  moveOn(shop, openOrder(shop, id, 'OPEN', 'ORDERED'), 'ARRIVED', { arrivedOn: shop.today });
+  return markInformed(shop, id);
 }
 
 export function markInformed(shop: ShopContext, id: string): SpecialOrderView {

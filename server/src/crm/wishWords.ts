@@ -16,26 +16,34 @@ const isNeedless = wordReader(
   },
 );
 
-function readWord(typed: string): string {
-  const [, label = '', number = ''] = /^(\p{L}+)\.?(\d.*)$/u.exec(typed) ?? [];
-  const word = isNeedless(label) ? number : typed;
+function readWord(word: string): string {
+  if (/^(footwear|j(oo|u)t[ae])$/.test(word)) return 'shoe';
   const single = word.replace(/(?<=\p{L}{3})s$/u, '').replace(/े$/, 'ा');
   return (readCommonColour(word) ?? readGender(word) ?? single).toLowerCase();
 }
+
+const MOST_KNOWN = 100_000;
+const known = new Map<string, string>();
 
 /**
  * What the words of a text say, each after a blank: "Loafers (काला), size 8" and "black loafer 8" say the same, and so do
  * "D-101" and "d101".
  */
 export function plainWords(text: string): string {
+  const before = known.get(text);
+  if (before !== undefined) return before;
   const words = undotted(comparable(text))
     .replace(/['’]/g, '')
     .replaceAll('navy blue', 'navy')
-    .replace(/(?<=kids )footwear|\b(juta|joota|joote)\b/g, 'shoe')
-    .replace(/(\d)(no|number|uk)(?!\p{L})/gu, '$1 $2')
     .replace(/(?<![\p{L}\p{M}\p{N}])(\p{L}{1,2})-(?=\d)/gu, '$1')
-    .split(/[^\p{L}\p{M}\p{N}\p{Cf}.]+|\.(?!\d)/u);
-  return words.map((word) => (word && !isNeedless(word) ? ` ${readWord(word)}` : '')).join('');
+    .split(/[^\p{L}\p{M}\p{N}\p{Cf}.]+|(?<!\d)\.|\.(?!\d)/u)
+    // "UK8" and "8no" are sizes.
+    .map((word) => word.replace(/^\p{L}+(?=\d)|(?<=\d)\p{L}+$/gu, (label) => (isNeedless(label) ? '' : label)))
+    .filter((word) => word && !isNeedless(word));
+  const plain = words.map((word) => ` ${readWord(word)}`).join('');
+  if (known.size >= MOST_KNOWN) known.clear();
+  known.set(text, plain);
+  return plain;
 }
 
 /** An article's number may be named in part, but a size (8 or M) is no part of it, and "tan" no part of "standard". */
@@ -43,16 +51,3 @@ export const isNamed = (word: string, called: string) =>
   /^(\d\d?|\p{L})$/u.test(word)
     ? `${called} `.includes(` ${word} `)
     : called.includes(/\d/.test(word) ? word : ` ${word}`);
-
-export const isForChild = (wish: string): boolean =>
-  / (kid|boy|girl|baby|school|स्कूल|স্কুল|பள்ளி|സ്കൂൾ)/.test(plainWords(wish));
-
-/** Whoever wears a grown-up's 8 to 13 is no kid any more. */
-export const isForSmallChild = (wish: string): boolean =>
-  /^(?=.* (kid|boy|girl|baby)).* ([89]|1[0-3])( |$)/.test(plainWords(wish));
-
-/** Children's sizes are often written without their C: where nothing comes in 12, that is 12C. */
-export const withChildSizes = (text?: string | null) => text?.replace(/(?<!\d\.)\b\d\d?\b(?!\.\d)/g, '$&C');
-
-/** "Black or tan" is either. */
-export const choicesIn = (text: string): string[] => text.split(/ (?:or|ya|या|বা|அல்லது|അല്ലെങ്കിൽ) /iu);

@@ -218,24 +218,12 @@ it('leaves no trace of what was entered and undone after a count that was short'
 
 it('explains a short count by what is put right after it, and not by a refund of the same evening', async () => {
   const shop = await openShop();
-  const cash = async () => (await shop.get<CashInHand>('/accounts/cash-in-hand', { date: TODAY })).cash;
-  const cancel = ({ invoice }: Awaited<ReturnType<typeof sell>>) =>
-    shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Wrong' });
-  const pair = (await addArticle(shop)).pair();
-  const returned = await sell(shop, [{ ...pair, discount: 300_00 }]);
-  const mistaken = await sell(shop, [pair]);
-  await close(shop, { countedCash: 6100_00 });
+  const { invoice } = await sell(shop, [(await addArticle(shop)).pair()]);
+  await close(shop, { countedCash: 5700_00 });
   await spend(shop, { amount: 300_00 });
   await enterOpening(shop, 5000_00);
-  await cancel(returned);
-  await cancel(mistaken);
-  await sell(shop, [pair], {
-    payments: [
-      { mode: 'CASH', amount: 700_00 },
-      { mode: 'UPI', amount: 300_00 },
-    ],
-  });
-  expect(await cash()).toBe(5400_00);
+  await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Returned' });
+  expect(await shop.get('/accounts/cash-in-hand', { date: TODAY })).toEqual({ cash: 4700_00 });
 });
 
 it('takes an expense for counted that is entered the day after the first count, though nobody entered opening cash', async () => {

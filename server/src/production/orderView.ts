@@ -4,13 +4,12 @@ import type {
   ProductionCost,
   ProductionOrderView,
 } from '@mirvo/domain/api/production/orders.ts';
-import type { DateRange } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import { isOpenOrder, orderCells, type PairCell, sumMaterialNeed } from '@mirvo/domain/production.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { totalCost } from './boms.ts';
 import { jobRows } from './jobViews.ts';
-import { jobReceipts, jobWorks, materials, productionOrders, type StoredOrder, workEntries } from './records.ts';
+import { jobWorks, materials, productionOrders, type StoredOrder, workEntries } from './records.ts';
 import { orderWip } from './stages.ts';
 import { materialsOut } from './store.ts';
 import { orderAnswer, workRow } from './views.ts';
@@ -26,12 +25,6 @@ export function costSoFar(shop: ShopContext, orderId: string): { material: numbe
   const material = sumOf(materialsOut(shop, { orderId }).values(), (out) => out.value);
   return { material: Math.max(0, material + Math.min(0, labour)), labour: Math.max(0, labour) };
 }
-
-/** Wages and job charges for work on no order, which are in the cost of no pair. */
-export const workWithoutOrder = (shop: ShopContext, date: DateRange) => [
-  ...workEntries.list(shop, { where: { date, orderId: null, status: 'ACTIVE' } }),
-  ...jobReceipts.list(shop, { where: { date, orderNo: null } }).map((job) => ({ date: job.date, amount: job.charges })),
-];
 
 /** The materials of the order's bill of materials, then any others that were issued to it. */
 function requirementOf(shop: ShopContext, order: StoredOrder): MaterialRequirement[] {

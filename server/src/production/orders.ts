@@ -135,7 +135,7 @@ export function cancelOrder(shop: ShopContext, id: string, reason: string): void
   if ([...materialsOut(shop, { refId: id }).values()].some((out) => out.outMilli > 0))
     throw refusal('ORDER_HAS_MATERIAL');
   if (workEntries.count(shop, { where: { orderId: id, status: 'ACTIVE' } }) > 0) throw refusal('ORDER_HAS_WORK');
-  productionOrders.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
+  productionOrders.update(shop, id, { status: 'CANCELLED', cancelReason: reason, cancelledOn: shop.today });
   audit(shop, 'PRODUCTION_CANCEL', { number, reason }, { entityId: id });
   shop.emit('production.changed');
 }

@@ -4,6 +4,7 @@ import type { JobWorkView } from '@mirvo/domain/api/production/jobWork.ts';
 import type { KarigarStatement, WorkEntry } from '@mirvo/domain/api/production/karigars.ts';
 import type { MaterialView, SavedMaterialPurchase } from '@mirvo/domain/api/production/materials.ts';
 import type { ProductionOrderView, Wip } from '@mirvo/domain/api/production/orders.ts';
+import type { ReportResult } from '@mirvo/domain/api/reports.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
 import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { expect, test } from 'vitest';
@@ -91,6 +92,30 @@ test.each([
   },
 );
 
+test('a bill is entered twice only on purpose, and tells what the material cost that lay there without a rate', async () => {
+  const { shop, supplier, post, store } = await karkhana();
+  const { id } = await addMaterial(shop, { name: 'Lining', openingQtyMilli: 140_000, openingRate: 0 });
+  const bill = {
+    supplierId: supplier.id,
+    billNo: 'AL-7',
+    lines: [{ materialId: id, qtyMilli: 50_000, rate: 120_00, gstRateBp: 0 }],
+  };
+  const { purchase } = await post<SavedMaterialPurchase>('purchases', bill);
+  expect(await store(id)).toMatchObject({ stockValue: 22_800_00, avgCost: 120_00 });
+  const again = { ...bill, billNo: 'al - 7' };
+  expect(await failureOf(post('purchases', again))).toMatchObject({
+    code: 'SUPPLIER_BILL_DUPLICATE',
+    details: { number: purchase.number },
+  });
+  await post(`purchases/${purchase.id}/cancel`);
+  expect(await store(id)).toMatchObject({ qtyMilli: 140_000, stockValue: 0 });
+
+  const { purchase: first } = await post<SavedMaterialPurchase>('purchases', bill);
+  await post('purchases', { ...again, allowDuplicateBill: true });
+  await post(`purchases/${first.id}/cancel`);
+  expect(await store(id)).toMatchObject({ qtyMilli: 190_000, avgCost: 120_00 });
+});
+
 test('an order bears its material, wages and job charges, and finishes into stock at that cost', async () => {
   const { shop, article, leather, order, supplier, post, twice, sqFt, store, view } = await karkhana();
   const ramu = await addKarigar(shop, { rates: [{ stage: 'CUTTING', ratePaise: 10_00 }] });
@@ -174,6 +199,55 @@ test('pairs do not bear the leather that a job worker lost and paid for', async 
   await post(`job-work/${job.id}/close`, { materialShort: sqFt(40), deductPaise: 4000_00 });
   await post(`orders/${order.id}/finish`, { lines: [counted('7', 10)], overheadPaise: 0 });
   expect((await view()).cost).toMatchObject({ materialCost: 1000_00, labourCost: 0, costPerPair: 100_00 });
+});
+
+test('net profit tells what the karkhana gained or lost, and its overhead once', async () => {
+  const { shop, article, leather, order, post, sqFt } = await karkhana();
+  const { id: karigarId } = await addKarigar(shop);
+  const work = { karigarId, stage: 'CUTTING', pairs: 10, ratePaise: 10_00 };
+  const correct = (diffMilli: number) => post(`materials/${leather.id}/adjust`, { diffMilli, reason: 'COUNT' });
+  const pair = article.pair('7');
+  const count = (qty: number) =>
+    shop.post('/stock/set', { reason: 'LOST', cells: [{ variantId: pair.variantId, qty }] });
+
+  async function make(good: number, rejected: number, orderId?: string) {
+    const made = { articleId: article.id, grid: order.grid };
+    const id = orderId ?? (await post<ProductionOrderView>('orders', made)).order.id;
+    await post(`orders/${id}/issue`, { lines: sqFt(10) });
+    await post('work', { ...work, orderId: id });
+    await post(`orders/${id}/finish`, { lines: [counted('7', good, 0, rejected)], overheadPaise: 50_00 });
+  }
+  async function loseLeather(orderId?: string) {
+    const { job } = await post<JobWorkView>('job-work', { workerId: karigarId, orderId, materials: sqFt(5) });
+    await post(`job-work/${job.id}/close`, { deductPaise: 200_00 });
+  }
+  const steps: [string, () => Promise<unknown>, number][] = [
+    [
+      'rent',
+      () => shop.post('/accounts/expenses', { id: 'rent', category: 'Rent', amount: 50_00, mode: 'CASH' }),
+      -50_00,
+    ],
+    ['ten pairs, which bear that rent', () => make(10, 0, order.id), 50_00],
+    ['only rejects', () => make(0, 10), -1100_00],
+    ['a job worker lost leather, and paid some of it', () => loseLeather(), -300_00],
+    ['leather spoilt', () => correct(-3000), -300_00],
+    ['some of it found again', () => correct(1000), 100_00],
+    ['more found than was lost', () => correct(9000), 200_00],
+    ['two pairs stolen', () => count(8), -230_00],
+    ['one found again', () => count(9), 115_00],
+    ['more pairs than the shop knew of', () => count(30), 115_00],
+  ];
+  let before = 0;
+  for (const [what, take, change] of steps) {
+    await take();
+    const { netProfit } = (await shop.get<ReportResult>('/reports/net-profit')).totals ?? {};
+    expect(Number(netProfit) - before, what).toBe(change);
+    before = Number(netProfit);
+  }
+
+  // A few dear pairs share what they cost with all others.
+  await make(2, 0);
+  expect((await shop.get<ArticleStock>(`/articles/${article.id}`)).article.cost).toBe(143_75);
 });
 
 test('pairs at a stage that the shop no longer uses stay there on the board', async () => {

@@ -15,10 +15,11 @@ import { isReturnDue, taxDateOf } from '#gst/returnsDue.ts';
 import { taxTerms } from '#purchases/inputGst.ts';
 import { bookSupplierPayments, dueDateFor, supplierBalance } from '#suppliers/account.ts';
 import { openReader } from '#suppliers/dues.ts';
+import { refuseEnteredBill } from '#suppliers/enteredBills.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { postingDate } from './checks.ts';
 import { materialMoves, materialPurchases, materials } from './records.ts';
-import { moveMaterial } from './store.ts';
+import { moveMaterial, valueUnrated } from './store.ts';
 import { purchaseRow } from './views.ts';
 
 const sourceOf = ({ id, number }: { id: string; number: string }) => ({
@@ -39,6 +40,8 @@ export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchas
   const date = postingDate(shop, request.date);
   const supplier = suppliers.get(shop, request.supplierId);
   if (supplier.kind !== 'SUPPLIER') throw refusal('NOT_FOUND', { what: 'supplier' });
+  const standing = { supplierId: supplier.id, status: 'ACTIVE' } as const;
+  refuseEnteredBill(request, () => materialPurchases.list(shop, { where: standing, newestFirst: true }));
   const terms = taxTerms(shop, supplier, date);
   const gstInCost = terms.gstInCost || !terms.chargesGst;
 
@@ -76,6 +79,7 @@ export function postMaterialPurchase(shop: ShopContext, request: MaterialPurchas
   );
   lines.forEach(({ materialId, qtyMilli, taxable, gst }, index) => {
     const value = taxable + (gstInCost ? gst : 0) + (freight[index] ?? 0);
+    if (taxable > 0) valueUnrated(shop, source, { materialId, qtyMilli, value });
     moveMaterial(shop, { ...source, note: supplier.name }, { materialId, type: 'PURCHASE', qtyMilli, value });
   });
   supplierLedger.post(
@@ -110,7 +114,12 @@ export function cancelMaterialPurchase(shop: ShopContext, id: string, reason: st
   if (purchase.status === 'CANCELLED') throw refusal('ALREADY_CANCELLED');
   requireOpenDay(shop, purchase.date);
   const source = { ...sourceOf(purchase), date: shop.today, note: reason };
-  for (const { materialId, qtyMilli, value } of materialMoves.list(shop, { where: { refId: id } })) {
+  const others = materialPurchases.list(shop, { where: { id: { not: id }, status: 'ACTIVE' } });
+  const isBilled = (materialId: string) =>
+    others.some(({ lines }) => lines.some((line) => line.materialId === materialId));
+  for (const { materialId, type, qtyMilli, value } of materialMoves.list(shop, { where: { refId: id } })) {
+    // What the bill told of older stock is lost with it, unless another one tells the same.
+    if (type === 'OPENING' && isBilled(materialId)) continue;
     moveMaterial(shop, source, { materialId, type: 'PURCHASE_CANCEL', qtyMilli: -qtyMilli, value: -value });
   }
   supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');

@@ -27,6 +27,7 @@ export interface StoredMaterialPurchase extends MaterialPurchaseRow, TaxedPaper 
   supplierId: string;
   billDate: string | null;
   lines: (MaterialPurchaseRow['lines'][number] & {
+    materialId: string;
     hsn: string | null;
     gstRateBp: number;
     taxable: number;
@@ -54,10 +55,18 @@ export type CostParts = Record<'material' | 'labour' | 'overhead', number>;
 export interface StoredOrder extends Required<ProductionOrder> {
   sizes: string[];
   locationId: string | null;
+  cancelledOn?: string;
   /** The pairs entered so far, by stage code. */
   progress: Record<string, PairCell[]>;
   /** For the whole order: the estimate as of its day, and what it had cost when it was finished. */
-  cost: { estimated: CostParts | null; actual: CostParts | null };
+  cost: {
+    estimated: CostParts | null;
+    actual: CostParts | null;
+    /** What its pairs are worth in stock, or were when they left it. */
+    inStock?: number;
+    /** The pairs of its article that were in stock once they had come, and what all of these had cost. */
+    shared?: { pairs: number; value: number };
+  };
 }
 
 export const productionOrders = collection<StoredOrder>('productionOrders', {

@@ -107,8 +107,10 @@ post(
 );
 
 get('/production/purchases', withCost('view'), ({ shop }) => listMaterialPurchases(shop));
-post('/production/purchases', { ...withCost('create'), body: materialPurchase, once: true }, ({ shop, body }) =>
-  postMaterialPurchase(shop, body),
+post(
+  '/production/purchases',
+  { ...withCost('create'), body: materialPurchase, once: ({ allowDuplicateBill, ...bill }) => bill },
+  ({ shop, body }) => postMaterialPurchase(shop, body),
 );
 post('/production/purchases/:id/cancel', cancels, ({ shop, params, body }) =>
   cancelMaterialPurchase(shop, params.id, body.reason),

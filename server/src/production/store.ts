@@ -43,7 +43,7 @@ export function moveMaterial(shop: ShopContext, source: MaterialSource, change: 
   materials.update(shop, materialId, { qtyMilli: balanceMilli, stockValue, avgCost });
 
   const { date, refId = null, refNo = null, orderId = null, note = null } = source;
-  const unitCost = rateOf(value, qtyMilli);
+  const unitCost = qtyMilli === 0 ? avgCost : rateOf(value, qtyMilli);
   materialMoves.add(shop, {
     materialId,
     date,
@@ -58,6 +58,18 @@ export function moveMaterial(shop: ShopContext, source: MaterialSource, change: 
     note,
   });
   shop.emit('material.changed');
+}
+
+/** What lies in the store without a rate is worth what the first bill says, and goes back to nothing with that. */
+export function valueUnrated(
+  shop: ShopContext,
+  source: MaterialSource,
+  { materialId, qtyMilli, value }: MaterialQty & { value: number },
+): void {
+  const inStore = materials.get(shop, materialId);
+  if (inStore.qtyMilli === 0 || inStore.stockValue > 0) return;
+  const worth = roundHalfAway((value * inStore.qtyMilli) / qtyMilli);
+  moveMaterial(shop, source, { materialId, type: 'OPENING', qtyMilli: 0, value: worth });
 }
 
 /** What has left the store for one document, or for an order and its challans, by material id. */

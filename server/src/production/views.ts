@@ -22,7 +22,14 @@ export const orderRow = (order: StoredOrder): ProductionOrderRow =>
   ]);
 
 export function orderAnswer(order: StoredOrder): ProductionOrder {
-  const { sizes: _sizes, locationId: _locationId, progress: _progress, cost: _cost, ...answer } = order;
+  const {
+    sizes: _sizes,
+    locationId: _locationId,
+    progress: _progress,
+    cost: _cost,
+    cancelledOn: _on,
+    ...answer
+  } = order;
   return answer;
 }
 

@@ -1,4 +1,5 @@
 import { addDays } from '@mirvo/domain/dates.ts';
+import { forgetFirstCost, setCost } from '#articles/costs.ts';
 import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockMoves } from '#core/stockJournal.ts';
@@ -43,7 +44,7 @@ export function bookCosts(shop: ShopContext, { id, articleIds }: StoredPurchase)
     const purchase = purchases.update(shop, id, withCost(purchases.get(shop, id), articleId, before));
     const cost = costAfter(purchase, articleId);
     if (next) purchases.update(shop, next.id, withCost(next, articleId, cost));
-    else if (!cameLater(shop, articleId, purchase.date)) articles.update(shop, articleId, { cost });
+    else if (!cameLater(shop, articleId, purchase.date)) setCost(shop, articleId, cost);
   }
 }
 
@@ -60,7 +61,8 @@ export function restoreCosts(shop: ShopContext, id: string, left: readonly { art
     const cost = costAfter(purchase, articleId);
     const next = purchaseAfter(shop, purchase, articleId);
     if (next?.previousCosts[articleId] === cost) purchases.update(shop, next.id, withCost(next, articleId, before));
-    else if (!next && articles.find(shop, articleId)?.cost === cost) articles.update(shop, articleId, { cost: before });
+    else if (!next && articles.find(shop, articleId)?.cost === cost) setCost(shop, articleId, before);
+    if (before === 0) forgetFirstCost(shop, articleId);
   }
   purchases.update(shop, id, { previousCosts });
 }

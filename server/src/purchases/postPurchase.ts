@@ -14,6 +14,7 @@ import { moveStock, stockLevels, takeOut } from '#core/stockJournal.ts';
 import { requireUnreported, taxDateOf } from '#gst/returnsDue.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
 import { bookSupplierPayments } from '#suppliers/account.ts';
+import { refuseEnteredBill } from '#suppliers/enteredBills.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { supplierMoney } from '#suppliers/rights.ts';
 import { dropLots, openLots, pairsLeftOf } from './consignmentLots.ts';
@@ -27,17 +28,6 @@ import { forgetUsualSupplier, nameUsualSupplier, receiveRows } from './receiveRo
 import { purchases, type StoredPurchase } from './records.ts';
 
 const sourceOf = ({ id, number }: StoredPurchase): JournalSource => ({ refType: 'purchase', refId: id, refNo: number });
-
-/** People copy a bill's number with or without its blanks. */
-const bareNumber = (billNo?: string | null) => billNo?.replace(/\s/g, '').toUpperCase();
-
-function refuseDuplicateBill(shop: ShopContext, { supplierId, billNo, allowDuplicateBill }: SavePurchaseRequest): void {
-  if (!billNo || allowDuplicateBill) return;
-  const earlier = purchases
-    .list(shop, { where: { supplierId, status: 'ACTIVE' }, newestFirst: true })
-    .find((purchase) => bareNumber(purchase.billNo) === bareNumber(billNo));
-  if (earlier) throw refusal('SUPPLIER_BILL_DUPLICATE', { number: earlier.number, date: earlier.date });
-}
 
 function bookPayable(shop: ShopContext, purchase: StoredPurchase, supplier: Supplier): void {
   const { date, billNo, dueDate, payments } = purchase;
@@ -62,7 +52,8 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   if (payments.length > 0) requireRight(shop, supplierMoney('create'));
   if (prices.length > 0) requireRight(shop, ['stock', 'edit']);
   const location = request.locationId ? activeLocation(shop, request.locationId) : defaultLocation(shop);
-  refuseDuplicateBill(shop, request);
+  const standing = { supplierId: supplier.id, status: 'ACTIVE' } as const;
+  refuseEnteredBill(request, () => purchases.list(shop, { where: standing, newestFirst: true }));
 
   const lines = receiveRows(shop, rows);
   if (orderId) refuseSecondReceipt(shop, orderId, lines);

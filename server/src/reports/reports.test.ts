@@ -109,12 +109,18 @@ it('adds up whatever is known of a cost, and counts what the shop itself gave to
     { profit: 400_00 },
   ]);
   await trial.put(`/articles/${unknown.id}`, { cost: 500_00 });
-  expect(await figures()).toMatchObject([
+  const known500 = [
     { ...net, cogs: 1100_00, grossProfit: 700_00, netProfit: 100_00 },
     { profit: 300_00 },
     { profit: 300_00 },
     { profit: 700_00 },
-  ]);
+  ];
+  expect(await figures()).toMatchObject(known500);
+  // What the next pairs cost changes nothing about those.
+  const { id: supplierId } = await trial.post<{ id: string }>('/suppliers', { name: 'Agra Shoe Works' });
+  const line = { articleId: unknown.id, colour: 'Black', sizes: { 8: 1 }, rate: 700_00 };
+  await trial.post('/purchases', { id: randomUUID(), supplierId, lines: [line] });
+  expect(await figures()).toMatchObject(known500);
 });
 
 it('tells of a discount, of a salesman and of a return the same in every report and at the day close', async () => {

@@ -1,7 +1,7 @@
 import type { DateRange } from '@mirvo/domain/dates.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { ALL_PAYMENT_MODES } from '@mirvo/domain/paymentModes.ts';
-import { articles } from '#articles/records.ts';
+import { firstCostReader } from '#articles/costs.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { creditNoteLines, creditNotes } from '#exchange/records.ts';
 import { invoiceLines, invoices, type StoredInvoice, type BilledLine } from './records.ts';
@@ -14,13 +14,14 @@ const standingIn = ({ from, to }: DateRange) =>
 type CostedLine = Pick<BilledLine, 'articleId' | 'taxable' | 'cost' | 'qty'>;
 
 /**
- * Pairs that were sold before anybody entered their cost have cost what their article does now. While that is unknown too
- * they earn nothing, rather than their whole price. Credit without a pair has no cost.
+ * Pairs that were sold before anybody entered their cost have cost what then became known first. While nothing is they earn
+ * nothing, rather than their whole price. Credit without a pair has no cost.
  */
 export function withCosts<Line extends CostedLine>(shop: ShopContext, lines: Line[]): Line[] {
   const unknown = lines.filter(({ cost, qty }) => !cost && qty > 0);
-  const sold = articles.byId(shop, [...new Set(unknown.map((line) => line.articleId))]);
-  for (const line of unknown) line.cost = (sold.get(line.articleId)?.cost ?? 0) * line.qty || line.taxable;
+  if (unknown.length === 0) return lines;
+  const costOf = firstCostReader(shop, [...new Set(unknown.map((line) => line.articleId))]);
+  for (const line of unknown) line.cost = costOf(line.articleId) * line.qty || line.taxable;
   return lines;
 }
 

@@ -1,8 +1,8 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import { isInScope } from '@mirvo/domain/auditScope.ts';
 import { toIstDate } from '@mirvo/domain/dates.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
 import type { StockBucket } from '@mirvo/domain/journals.ts';
-import { isInScope } from '@mirvo/domain/stockops.ts';
 import { type Pair, stockItemOf } from '#articles/pairs.ts';
 import { STOCK_SET_REF } from '#articles/setStock.ts';
 import type { ShopContext } from '#core/shopContext.ts';

@@ -1,6 +1,7 @@
 import type { StartAuditRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import { isInScope } from '@mirvo/domain/auditScope.ts';
 import { shownSize } from '@mirvo/domain/footwear.ts';
-import { isInScope, type MissingTreatment } from '@mirvo/domain/stockops.ts';
+import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { getPair, stockItemOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import { namedGoods } from '#core/approvals.ts';

@@ -1,6 +1,6 @@
 import type { AuditProgress, StockAudit, StockAuditDetail, StockAuditList } from '@mirvo/domain/api/stockAudits.ts';
+import { isInScope } from '@mirvo/domain/auditScope.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
-import { isInScope } from '@mirvo/domain/stockops.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';

@@ -1,8 +1,9 @@
 import type { StockMove } from '@mirvo/domain/api/journals.ts';
 import type { AuditReviewCell, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
+import { isInScope } from '@mirvo/domain/auditScope.ts';
 import type { KeptApart } from '@mirvo/domain/footwear.ts';
 import { shareBp, sumOf } from '@mirvo/domain/gst.ts';
-import { isInScope, type MissingTreatment } from '@mirvo/domain/stockops.ts';
+import type { MissingTreatment } from '@mirvo/domain/stockops.ts';
 import { inArticleOrder } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';

@@ -8,8 +8,8 @@ import type {
   SentScan,
   StockAudit,
 } from '@mirvo/domain/api/stockAudits.ts';
+import { isInScope } from '@mirvo/domain/auditScope.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
-import { isInScope } from '@mirvo/domain/stockops.ts';
 import { getPair, pairByBarcode, type Pair } from '#articles/pairs.ts';
 import { addBarcode } from '#articles/variantEdits.ts';
 import { audit } from '#core/audit.ts';

@@ -30,11 +30,6 @@ const PageScreen = memo(function PageScreen({ id, place, begun, hasWaited, shown
         count(1);
         return () => count(-1);
       },
-      beginSave() {
-        change(id, (page) => ({ ...page, isSaving: page.begun > 0 }));
-        return (isSaved: boolean) =>
-          change(id, (page, isShown) => (isSaved && page.isSaving && !isShown ? [] : { ...page, isSaving: false }));
-      },
       startAfresh: () => change(id, (page) => newPage(page.place)),
     };
   });

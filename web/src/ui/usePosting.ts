@@ -14,7 +14,6 @@ import { currentVisit } from '#platform/pageVisit.ts';
 import { sessionStore } from '#platform/session.ts';
 import { showErrorToast, showToast, type ToastTone } from '#platform/toast.ts';
 import { markFailedSave } from './failedSaves.ts';
-import { useKeptPage } from './keptPage.ts';
 import { requireReadFields } from './unreadFields.ts';
 import { useDoubt } from './useDoubt.ts';
 import type { FormSource } from './useForm.ts';
@@ -39,9 +38,9 @@ interface PostingOptions<Result> extends PostingOutcome<Result> {
   inline?: boolean;
   /**
    * Success closes, leaves, empties or settles the form, which therefore takes no typing meanwhile: what is put right, and
-   * its Enter, would show there unsaved. A function says whether all of the form was saved.
+   * its Enter, would show there unsaved.
    */
-  endsForm?: boolean | ((result: Result) => boolean);
+  endsForm?: boolean;
   /** A refused approval ends quietly, since the person saw it refused, unless this is set. */
   reportRefusal?: boolean;
 }
@@ -88,13 +87,14 @@ export function usePosting<Input = void, Result = unknown>(
   const queryClient = useQueryClient();
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState<unknown>(null);
+  /** Saved after its page was left, so `onSuccess` has not led on from the form. */
+  const [savedAway, setSavedAway] = useState(false);
   useTypeAhead(busy && !error && Boolean(endsForm) && 'save');
   // A second press can arrive before the button has been drawn disabled.
   const running = useRef(false);
   const lostAnswer = useRef(false);
   const left = useRef(false);
   const id = useHoldIdempotencyKey();
-  const page = useKeptPage();
   const hangs = useHangs(busy);
   const mayLeave = !busy || hangs;
   useEffect(() => {
@@ -153,6 +153,7 @@ export function usePosting<Input = void, Result = unknown>(
     left.current = false;
     setBusy(true);
     setError(null);
+    setSavedAway(false);
     const sentBy = staffId();
     const visit = currentVisit();
     const isStillHere = () => currentVisit() === visit && !left.current;
@@ -162,8 +163,6 @@ export function usePosting<Input = void, Result = unknown>(
       if (isHandedOver()) throw new ApiError('NOT_SENT', 0);
     }
     const stopChecking = source && checkBeforeRepeat(() => confirmShown(false));
-    const endSave = endsForm && page?.beginSave();
-    let isSaved = false;
     let result: Result;
     try {
       requireReadFields();
@@ -171,7 +170,6 @@ export function usePosting<Input = void, Result = unknown>(
       // What changes nothing can be sent twice.
       const send = refresh ? () => sendAs(id.get(), entry) : entry;
       result = await (source ? writeAsChecked(check, send) : send());
-      isSaved = typeof endsForm !== 'function' || endsForm(result);
     } catch (failure) {
       lostAnswer.current = isOutcomeUnknown(failure);
       if (!isHandedOver()) await fail(failure, isStillHere() && !isLocked());
@@ -180,7 +178,6 @@ export function usePosting<Input = void, Result = unknown>(
       stopChecking?.();
       running.current = false;
       setBusy(false);
-      if (endSave) endSave(isSaved);
     }
     lostAnswer.current = false;
     id.reset();
@@ -193,6 +190,7 @@ export function usePosting<Input = void, Result = unknown>(
     if (message) showToast(message, tone);
     else if (refresh && !isStillHere()) showToast(t('common.saved'));
     if (isStillHere()) onSuccess?.(result);
+    else setSavedAway(true);
     return true;
   }
 
@@ -208,5 +206,5 @@ export function usePosting<Input = void, Result = unknown>(
     return true;
   }
 
-  return { run, busy, error, reset, mayLeave, leave };
+  return { run, busy, error, reset, mayLeave, leave, savedAway };
 }

@@ -37,7 +37,7 @@ function planDeadStock({ on, articles, article }: Sample): void {
       fillShelves(shop, [old]);
       // What no longer sells is what was left when its best size had gone.
       const cells = [{ variantId: made(old.pairs[2]).variantId, qty: 0 }];
-      setStock(shop, stockAdjustment.parse({ reason: 'COUNT', cells }));
+      setStock(shop, stockAdjustment.parse({ reason: 'OPENING', cells }));
     });
   on(MONTH, 10, (shop) => {
     const dates = { startDate: addDays(shop.today, -180), endDate: addDays(shop.today, -20) };

@@ -5,18 +5,17 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
-import { articles } from '#articles/records.ts';
 import { claimsOutsideBooks, creditsOutsideBooks, unpaidPairs } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { stockMoves } from '#core/stockJournal.ts';
 import { giftsIn } from '#exchange/moneyInBill.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
-import { workWithoutOrder } from '#production/orderView.ts';
+import { materialInNoPair, missingMaterial, overheadInPairs, workInNoPair } from '#production/spending.ts';
 import { debitNotes } from '#purchases/records.ts';
-import { billsOf, sumField } from '#sales/figures.ts';
+import { billsOf, creditNotesOf, sumField } from '#sales/figures.ts';
+import { lostPairs } from '#stock/lostPairs.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
 import { salesFigures, soldPairs } from '../soldPairs.ts';
 import { COST, grouped, PRICE, ratio, shareOf, table } from '../table.ts';
@@ -85,64 +84,62 @@ function cashBankBook(shop: ShopContext, { period, mode = 'CASH' }: ReportReques
 function netProfit(shop: ShopContext, request: ReportRequest) {
   const { period } = request;
   const monthOf = ({ date }: { date: string }) => date.slice(0, 7);
-  const sales = Map.groupBy(soldPairs(shop, request), monthOf);
-  const repairs = Map.groupBy(closedRepairs(shop, period), monthOf);
-  const bills = Map.groupBy(billsOf(shop, period), monthOf);
-  const bounced = Map.groupBy(
-    customerLedger.entries.list(shop, { where: { date: period, type: 'BOUNCE_CHARGE' } }),
-    monthOf,
-  );
-  const spending = Map.groupBy(
+  const byMonth = <Entry extends { date: string }>(entries: readonly Entry[]) => Map.groupBy(entries, monthOf);
+  const sales = byMonth(soldPairs(shop, request));
+  const repairs = byMonth(closedRepairs(shop, period));
+  const bills = byMonth(billsOf(shop, period));
+  const notes = byMonth(creditNotesOf(shop, period));
+  const bounced = byMonth(customerLedger.entries.list(shop, { where: { date: period, type: 'BOUNCE_CHARGE' } }));
+  const spending = byMonth(
     dayBook.list(shop, { where: { date: period, category: { in: ['EXPENSE', 'COMMISSION'] } } }),
-    monthOf,
   );
-  const outside = Map.groupBy(
-    [...claimsOutsideBooks(shop, period), ...creditsOutsideBooks(shop, period), ...workWithoutOrder(shop, period)],
-    monthOf,
-  );
-  const costs = articles.byId(shop);
-  const writeOffs = stockMoves.list(shop, { where: { date: period, type: 'WRITE_OFF' } });
-  const lostPairs = Map.groupBy(
-    [
-      ...writeOffs.map(({ date, articleId, qty, cost }) => ({
-        date,
-        amount: -qty * (cost ?? costs.get(articleId)?.cost ?? 0),
-      })),
-      ...unpaidPairs(shop, period),
-      ...debitNotes
-        .list(shop, { where: { date: period, belowCost: { above: 0 } } })
-        .map(({ date, belowCost = 0 }) => ({ date, amount: belowCost })),
-    ],
-    monthOf,
-  );
-  const schemes = Map.groupBy(
-    supplierLedger.entries.list(shop, { where: { date: period, type: 'SCHEME_CREDIT' } }),
-    monthOf,
-  );
-  const payouts = Map.groupBy(incentivePayouts.list(shop, { where: { date: period, status: 'ACTIVE' } }), monthOf);
-  const kinds = [sales, repairs, bounced, spending, outside, payouts, lostPairs, schemes];
-  const rows = [...new Set(kinds.flatMap((byMonth) => [...byMonth.keys()]))].toSorted().map((month) => {
+  const outside = byMonth([
+    ...claimsOutsideBooks(shop, period),
+    ...creditsOutsideBooks(shop, period),
+    ...workInNoPair(shop, period),
+  ]);
+  const overhead = byMonth(overheadInPairs(shop, period));
+  const lost = byMonth([
+    ...lostPairs(shop, period, ['WRITE_OFF']),
+    ...unpaidPairs(shop, period),
+    ...debitNotes
+      .list(shop, { where: { date: period, belowCost: { above: 0 } } })
+      .map(({ date, belowCost = 0 }) => ({ date, amount: belowCost })),
+    ...materialInNoPair(shop, period),
+  ]);
+  const missing = [lostPairs(shop, period, ['ADJUST', 'AUDIT']), missingMaterial(shop, period)].map(byMonth);
+  const schemes = byMonth(supplierLedger.entries.list(shop, { where: { date: period, type: 'SCHEME_CREDIT' } }));
+  const payouts = byMonth(incentivePayouts.list(shop, { where: { date: period, status: 'ACTIVE' } }));
+  const kinds = [sales, repairs, bounced, spending, outside, overhead, payouts, lost, ...missing, schemes];
+  const rows = [...new Set(kinds.flatMap((months) => [...months.keys()]))].toSorted().map((month) => {
     const { netValue, cost, profit } = salesFigures(sales.get(month) ?? []);
     const billed = bills.get(month) ?? [];
     const gifts = sumOf(billed, (bill) => giftsIn(shop, bill));
     const expenses = gifts + totalOf(outside.get(month) ?? []) - sumOf(spending.get(month) ?? [], signed);
     const otherIncome = sumField(repairs.get(month) ?? [], 'taxable');
     const charges = sumField(billed, 'charges') + totalOf(bounced.get(month) ?? []);
+    const roundOff = sumField(billed, 'roundOff') - sumField(notes.get(month) ?? [], 'roundOff');
     const incentives = totalOf(payouts.get(month) ?? []);
-    const writtenOff = totalOf(lostPairs.get(month) ?? []);
+    const inPairs = totalOf(overhead.get(month) ?? []);
+    // What a count finds beyond what was missing may be how the stock was first entered, so it is no gain.
+    const notFound = sumOf(missing, (months) => Math.max(0, totalOf(months.get(month) ?? [])));
+    const writtenOff = totalOf(lost.get(month) ?? []) + notFound;
     const schemeCredits = 0 - totalOf(schemes.get(month) ?? []);
+    const income = profit + charges + roundOff + otherIncome + inPairs + schemeCredits;
     return {
       month,
       sales: netValue,
       cogs: cost,
       grossProfit: profit,
       expenses,
+      overheadInPairs: inPairs,
       incentives,
       charges,
+      roundOff,
       otherIncome,
       writtenOff,
       schemeCredits,
-      netProfit: profit + charges + otherIncome + schemeCredits - expenses - incentives - writtenOff,
+      netProfit: income - expenses - incentives - writtenOff,
     };
   });
   return table(rows, {
@@ -152,8 +149,10 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     grossProfit: COST,
     grossBp: ratio('grossProfit', 'sales'),
     expenses: 'money',
+    overheadInPairs: COST,
     incentives: 'money',
     charges: 'money',
+    roundOff: 'money',
     otherIncome: 'money',
     writtenOff: COST,
     schemeCredits: COST,

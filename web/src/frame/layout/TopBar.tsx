@@ -10,14 +10,13 @@ import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
 import { useLocation, useNavigate } from 'react-router';
-import { wayBack } from '#hands/backPress.ts';
 import { apiGet } from '#platform/http.ts';
 import { useT } from '#platform/messages.ts';
-import { isRecord } from '#platform/record.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useSession } from '#platform/session.ts';
 import { isTabPath, MORE_TAB, useIsTabBarScreen, useVisibleTabs } from '#topics/navigation/tabs.ts';
 import { OfflineChip } from '#topics/offline/OfflineChip.tsx';
+import { useGoBack } from '#ui/goBack.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { AppIcon } from '../AppIcon.tsx';
 import { InstallButton } from '../InstallButton.tsx';
@@ -26,17 +25,9 @@ import { AccountMenu, LanguageMenu } from './BarMenus.tsx';
 
 function BackButton() {
   const t = useT();
-  const navigate = useNavigate();
-
-  function goBack() {
-    const entry: unknown = history.state;
-    // A screen opened straight from a link has no page of ours behind it.
-    if (isRecord(entry) && Number(entry.idx) > 0) void navigate(-1);
-    else (wayBack() ?? (() => void navigate(MORE_TAB.path, { replace: true })))();
-  }
-
+  const goBack = useGoBack();
   return (
-    <BarButton label={t('common.back')} edge="start" onClick={goBack}>
+    <BarButton label={t('common.back')} edge="start" onClick={() => goBack(MORE_TAB.path)}>
       <ArrowBackIcon />
     </BarButton>
   );

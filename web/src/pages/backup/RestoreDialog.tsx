@@ -10,7 +10,7 @@ import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useSession } from '#platform/session.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { isSameName } from '#topics/settings/names.ts';
+import { isSpeltAlike } from '#topics/settings/names.ts';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { CheckField } from '#ui/CheckField.tsx';
@@ -43,7 +43,7 @@ export function RestoreDialog({ source, onClose }: { source: RestoreSource; onCl
   if (result) return <RestoreDone result={result} />;
 
   const { understood, warned, typedName } = values;
-  const nameMatches = shopName !== '' && isSameName(typedName, shopName);
+  const nameMatches = shopName !== '' && isSpeltAlike(typedName, shopName);
   return (
     <AppDialog
       title={<TitleWithChips title={<WarningAmberIcon color="error" />}>{t('backup.restore.title')}</TitleWithChips>}

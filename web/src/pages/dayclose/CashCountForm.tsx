@@ -17,18 +17,7 @@ import { ToggleChoice } from '#ui/ToggleChoice.tsx';
 import { blankToNull } from '#ui/typedText.ts';
 import { CountFigures } from './CountFigures.tsx';
 import type { useDayClosing } from './useDayClosing.ts';
-
-export interface TypedCount {
-  mode: 'notes' | 'total';
-  notes: Record<number, string>;
-  total: number | null;
-  note: string;
-}
-
-export const NOTHING_TYPED: TypedCount = { mode: 'notes', notes: {}, total: null, note: '' };
-
-export const isBegun = ({ notes, total, note } = NOTHING_TYPED): boolean =>
-  total !== null || note !== '' || Object.values(notes).some(Boolean);
+import type { TypedCount } from './useTypedCounts.ts';
 
 interface Props {
   typed: TypedCount;

@@ -8,8 +8,7 @@ import { useToday } from '#platform/today.ts';
 import { shownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { closeDay, DAY_CLOSE_KEYS, dayPreviewQuery } from './api.ts';
-import { isBegun, NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
-import { useTypedCounts } from './useTypedCounts.ts';
+import { isBegun, NOTHING_TYPED, type TypedCount, useTypedCounts } from './useTypedCounts.ts';
 
 /** The day's close as this panel knows it: its own answer outranks any preview, until the date changes or somebody counts again. */
 export function useDayClosing() {

@@ -1,6 +1,17 @@
 import { useEffect, useState } from 'react';
 import { typedEntries } from '#platform/typedEntries.ts';
-import { NOTHING_TYPED, type TypedCount } from './CashCountForm.tsx';
+
+export interface TypedCount {
+  mode: 'notes' | 'total';
+  notes: Record<number, string>;
+  total: number | null;
+  note: string;
+}
+
+export const NOTHING_TYPED: TypedCount = { mode: 'notes', notes: {}, total: null, note: '' };
+
+export const isBegun = ({ notes, total, note } = NOTHING_TYPED): boolean =>
+  total !== null || note !== '' || Object.values(notes).some(Boolean);
 
 interface DayCount extends TypedCount {
   /** The day. */

@@ -13,7 +13,6 @@ import { unlessBlank } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { transferMoney } from './api.ts';
 import { modeOptions } from './entries.ts';
-import { useKeptEntry } from './useKeptEntry.ts';
 
 interface Values {
   from: PaymentMode;
@@ -38,22 +37,21 @@ export function CashTransferDialog({ open, onClose }: { open: boolean; onClose: 
   const amountField = useRef<HTMLInputElement>(null);
   const modes = modeOptions(PAYMENT_MODES);
 
-  const entry = useKeptEntry(form, { amount: null, note: '' }, (id) =>
-    transferMoney({ id, from, to, amount: amount ?? 0, note: unlessBlank(note), date }),
-  );
+  async function save(id: string): Promise<void> {
+    await transferMoney({ id, from, to, amount: amount ?? 0, note: unlessBlank(note), date });
+    // Whoever did not wait for the answer may have typed the next one by now.
+    form.set((now) => (now === form.values ? { amount: null, note: '' } : {}));
+  }
 
   return (
     <FormDialog
       open={open}
       title={t('money.transfer.title')}
       canSubmit={from !== to && (amount ?? 0) > 0}
-      onSubmit={entry.save}
+      onSubmit={save}
       success={t('money.transfer.done')}
       refresh={[['daybook']]}
-      onClose={() => {
-        entry.leave();
-        onClose();
-      }}
+      onClose={onClose}
     >
       <FieldGrid minWidth={150}>
         {USUAL_TRANSFERS.map(({ label, ...pair }) => (

@@ -15,7 +15,6 @@ import { blankToNull } from '#ui/typedText.ts';
 import { useForm } from '#ui/useForm.ts';
 import { addExpense, EXPENSE_KEYS } from './api.ts';
 import { modeOptions } from './entries.ts';
-import { useKeptEntry } from './useKeptEntry.ts';
 
 interface Values {
   category: string;
@@ -46,25 +45,25 @@ export function NewExpenseDialog({
   const needsNote = isOtherExpenseHead(category);
   const today = useToday();
 
-  const entry = useKeptEntry(form, EMPTY, (id) =>
-    addExpense({ id, category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date }),
-  );
+  async function save(id: string): Promise<void> {
+    await addExpense({ id, category, amount: amount ?? 0, mode, note, receiptFile: photos[0] ?? null, date });
+    // Whoever did not wait for the answer may have typed the next one by now.
+    form.set((now) => (now === form.values ? EMPTY : {}));
+  }
 
   return (
     <FormDialog
       open={open}
       title={t('money.exp.add')}
       canSubmit={category !== '' && (amount ?? 0) > 0 && (!needsNote || note !== null)}
-      onSubmit={entry.save}
+      onSubmit={save}
       success={t('money.exp.saved')}
       refresh={EXPENSE_KEYS}
-      onClose={() => {
-        entry.leave();
-        onClose();
-      }}
+      onClose={onClose}
     >
       <OptionSelect
         autoFocus
+        amountNext
         label={t('money.exp.head')}
         options={toOptions(heads, expenseHeadLabel)}
         helperText={heads.length === 0 && t('money.exp.noHeads')}

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { stageName } from '#topics/print/production/texts.ts';
 import { bomDraft, bomRequest, NEW_GROUP, NEW_LINE } from './bom/bomDraft.ts';
 import { statementMessage } from './karigars/statementText.ts';
-import { ANY_WORK, newWorkRow, saveWorkRows } from './karigars/workRows.ts';
+import { newWorkRow, saveWorkRows } from './karigars/workRows.ts';
 import { countsShown, outcomeCaps } from './order/finishCounts.ts';
 import {
   NEW_PURCHASE_LINE,
@@ -83,7 +83,7 @@ test('another material brings its own rate and GST, unless they were typed', () 
 
 test('saving work goes on after a refusal, and leaves the failed and the begun rows under their ids', async () => {
   const row = (karigarId: string | null, pairs: number | null) => ({
-    ...newWorkRow(ANY_WORK),
+    ...newWorkRow({ karigarId: null, orderId: null }),
     stage: 'CUTTING',
     karigarId,
     pairs,

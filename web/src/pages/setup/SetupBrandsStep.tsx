@@ -7,7 +7,7 @@ import { useRef, useState, type SyntheticEvent } from 'react';
 import { apiPost } from '#platform/http.ts';
 import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
-import { isSameName } from '#topics/settings/names.ts';
+import { isSpeltAlike } from '#topics/settings/names.ts';
 import { SettingsHeading, SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { AddButton } from '#ui/AddButton.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
@@ -36,7 +36,7 @@ function BrandsForm({ masters, formId, onNext }: Props & { masters: CatalogMaste
   const [name, setName] = useState('');
   const narrow = useIsNarrowScreen();
   const field = useRef<HTMLInputElement>(null);
-  const taken = masters.brands.some((brand) => isSameName(brand.name, name));
+  const taken = masters.brands.some((brand) => isSpeltAlike(brand.name, name));
   const adding = usePosting(() => apiPost('/catalog/brands', { name: name.trim() }), {
     inline: true,
     refresh: [mastersQuery.queryKey],

@@ -1,7 +1,7 @@
 import { comparable, undotted } from '@mirvo/domain/text.ts';
 
 /** Equal but for letter case, stray blanks and the dots below Indian letters, which many leave out. */
-export const isSameName = (one: string, other: string) => undotted(comparable(one)) === undotted(comparable(other));
+export const isSpeltAlike = (one: string, other: string) => undotted(comparable(one)) === undotted(comparable(other));
 
 /** Whether every name is filled in and differs from the others. */
 export function namesAreUnique(rows: readonly { name: string }[]): boolean {

@@ -3,7 +3,7 @@ import { useState, type ReactNode } from 'react';
 import { masterLookups, mastersQuery } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
 import { readAgain, stillThere } from '#platform/readAgain.ts';
-import { isSameName } from '#topics/settings/names.ts';
+import { isSpeltAlike } from '#topics/settings/names.ts';
 import { orNull, type Binding } from '#ui/bindings.ts';
 import { FormDialog } from '#ui/FormDialog.tsx';
 import { withEmpty } from '#ui/options.ts';
@@ -67,7 +67,7 @@ export function useIsNameTaken(entries: readonly { id: string; name: string }[],
   // The list is refreshed before the dialog closes, and by then holds the new entry itself.
   const [listed] = useState(entries);
   const isOwn = listed.some((entry) => entry.id === ownId && entry.name === name);
-  return !isOwn && listed.some((entry) => entry.id !== ownId && isSameName(entry.name, name));
+  return !isOwn && listed.some((entry) => entry.id !== ownId && isSpeltAlike(entry.name, name));
 }
 
 interface OwnNameProps extends Binding<string> {

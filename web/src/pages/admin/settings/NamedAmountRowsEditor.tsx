@@ -17,7 +17,8 @@ interface Props<AmountKey extends string> extends Binding<NamedRow<AmountKey>[]>
   /** What the add button appends. Its code stays empty until the section is saved. */
   newRow: NoInfer<NamedRow<AmountKey>>;
   nameLabel: string;
-  amountLabel: string;
+  /** None hides the amounts. */
+  amountLabel: string | false;
   addLabel: string;
   /** The rows are numbered, and can be moved. */
   ordered?: boolean;
@@ -55,12 +56,14 @@ export function NamedAmountRowsEditor<AmountKey extends string>(props: Props<Amo
             onChange={(name) => replace({ ...row, name })}
           />
           <EditableRow onRemove={remove} buttons={ordered && moveButtons(row, index)}>
-            <RupeeField
-              label={amountLabel}
-              value={row[amountKey]}
-              onChange={(amount) => replace({ ...row, [amountKey]: amount ?? 0 })}
-              sx={{ width: { sm: 150 } }}
-            />
+            {amountLabel && (
+              <RupeeField
+                label={amountLabel}
+                value={row[amountKey]}
+                onChange={(amount) => replace({ ...row, [amountKey]: amount ?? 0 })}
+                sx={{ width: { sm: 150 } }}
+              />
+            )}
           </EditableRow>
         </Box>
       ))}

@@ -53,6 +53,7 @@ export function StaffRightsEditor(rights: Binding<StaffPermissions>) {
         aria-label={t('staff.devicesAllowed')}
         value={value.devices}
         onChange={(_, devices: DeviceKind[]) => devices.length > 0 && onChange({ ...value, devices })}
+        sx={{ flexWrap: 'wrap' }}
       >
         {DEVICE_KINDS.map((kind) => (
           <ToggleButton key={kind} value={kind} sx={{ px: 2, gap: 0.5 }}>

@@ -42,7 +42,6 @@ function InvoiceDetail({ invoice, lines, payments, creditNotes }: InvoiceView) {
     <>
       <PageHeader
         back="/invoices"
-        otherLists={['/daybook']}
         title={
           <TitleWithChips title={invoice.number}>
             <BillingStatusChip status={invoice.status} />

@@ -54,7 +54,6 @@ function ClaimDetail({ claim, phone = claim.customerPhone, warranty }: ClaimView
     <>
       <PageHeader
         back="/claims"
-        otherLists={['/claims/suppliers']}
         title={
           <TitleWithChips title={claim.number}>
             <ClaimStatusChip status={claim.customerStatus} />

@@ -45,7 +45,7 @@ export function NewClaimPage() {
     <Box sx={{ maxWidth: 760 }}>
       <PageHeader
         title={t('claims.new')}
-        back={() => navigate(-1)}
+        back="/claims"
         actions={<ToggleChoice options={toOptions(MODES, (mode) => t(`claims.${mode}`))} {...form.field('mode')} />}
       />
       {form.values.mode === 'withBill' ? <ClaimBillCard form={form} /> : <UnbilledPairCard form={form} />}

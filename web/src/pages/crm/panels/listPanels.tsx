@@ -38,7 +38,7 @@ export function CustomerSpecialOrdersPanel({ customerId }: Props) {
   return (
     <CustomerPanelFrame allowed={can('billing')} query={list} action={action}>
       {list.data?.orders.map(({ id, number, item, expectedDate, status, inStockNow, total, balance }) => {
-        const isDue = total > 0 && isSpecialOrderOpen(status) && balance !== null;
+        const isDue = total > 0 && isSpecialOrderOpen(status);
         return (
           <ListRow
             key={id}

@@ -113,7 +113,7 @@ export function NewSpecialOrderPage() {
 
   return (
     <>
-      <PageHeader title={t('crm.orders.new')} back={() => navigate(-1)} />
+      <PageHeader title={t('crm.orders.new')} back="/special-orders" />
       <Box sx={{ display: 'grid', gridTemplateColumns: { xs: 'minmax(0, 1fr)', md: '1fr 1fr' }, columnGap: 2 }}>
         <div>
           <SectionCard title={t('common.customer')}>

@@ -191,9 +191,7 @@ function MoneyCard({ view, children }: { view: SpecialOrderView; children: React
             ],
           ]}
         />
-        {isSpecialOrderOpen(view.order.status) && (
-          <Hint>{t(view.order.balance === null ? 'crm.orders.deliverHelp' : 'crm.orders.advanceHelp')}</Hint>
-        )}
+        {isSpecialOrderOpen(view.order.status) && <Hint>{t('crm.orders.advanceHelp')}</Hint>}
         {children}
       </Stack>
     </SectionCard>

@@ -73,7 +73,6 @@ function OrderRow({ order }: { order: SpecialOrderRow }) {
   const { item, qty, status, expectedDate, total } = order;
   const isOpen = isSpecialOrderOpen(status);
   const amount = isOpen ? order.balance : total;
-  const isKnown = total > 0 && amount !== null;
   const canBeFilled = isAwaited(order) && order.inStockNow;
   return (
     <ListRow
@@ -90,8 +89,8 @@ function OrderRow({ order }: { order: SpecialOrderRow }) {
           )}
         </>
       }
-      right={isKnown && formatRupees(Math.max(0, amount), 0)}
-      rightSub={isOpen ? isKnown && t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)}
+      right={total > 0 && formatRupees(Math.max(0, amount), 0)}
+      rightSub={isOpen ? total > 0 && t('crm.orders.balance') : formatDate(order.deliveredOn ?? order.cancelledOn)}
     />
   );
 }

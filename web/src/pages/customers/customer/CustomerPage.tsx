@@ -102,7 +102,6 @@ function CustomerHeader({ customer, balances }: { customer: Customer; balances: 
         title={customer.name}
         subtitle={joinParts(customer.phone, customer.city)}
         back="/customers"
-        otherLists={['/udhaar']}
         actions={actions}
       />
       {money.dialogs}

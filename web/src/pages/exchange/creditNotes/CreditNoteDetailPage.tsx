@@ -59,7 +59,6 @@ function CreditNoteDetail({ view }: { view: CreditNoteView }) {
     <>
       <PageHeader
         back={LIST}
-        otherLists={['/exchange/reports']}
         title={
           <TitleWithChips title={number}>
             <ToneChip

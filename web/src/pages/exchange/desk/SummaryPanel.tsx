@@ -13,6 +13,7 @@ import { describePair } from '#topics/footwear/describePair.ts';
 import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { MoneyText } from '#ui/MoneyText.tsx';
+import { Outdated } from '#ui/Outdated.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { TotalButton } from '#ui/TotalButton.tsx';
@@ -34,8 +35,8 @@ export function PreviewProgress({ exchange }: { exchange: Exchange }) {
 /** Figures that belong to what was chosen before, until the server has answered for what is chosen now. */
 export function PreviewFigures({ exchange: { isPending }, children }: { exchange: Exchange; children: ReactNode }) {
   return (
-    <Stack spacing={1.5} aria-busy={isPending} sx={{ opacity: isPending ? 0.55 : 1 }}>
-      {children}
+    <Stack spacing={1.5} useFlexGap>
+      <Outdated when={isPending}>{children}</Outdated>
     </Stack>
   );
 }

@@ -105,7 +105,7 @@ function BomEditor({ articleId, record }: { articleId: string; record: BomEditor
     },
   );
 
-  useKeepTyped(!record.bom && edits !== null && !saving.busy);
+  useKeepTyped(!record.bom && edits !== null, saving.savedAway);
 
   return (
     <>

@@ -100,7 +100,7 @@ export function NewJobWorkPage() {
     endsForm: true,
     onSuccess: (saved) => saved && navigate(`${jobLink(saved.job.id)}?print=1`, { replace: true }),
   });
-  useKeepTyped(form.isBegun && !saving.busy);
+  useKeepTyped(form.isBegun, saving.savedAway);
 
   return (
     <>

@@ -1,17 +1,15 @@
 import { todayIst } from '@mirvo/domain/dates.ts';
 import Stack from '@mui/material/Stack';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useState } from 'react';
-import { flushSync } from 'react-dom';
-import { letCursorFollow } from '#hands/cursor.ts';
+import { useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
-import { randomUuid } from '#platform/uuid.ts';
 import { useShopProductionStages } from '#topics/print/production/texts.ts';
 import { AddButton } from '#ui/AddButton.tsx';
-import { useAddressFilter } from '#ui/address.ts';
 import { DateField } from '#ui/DateField.tsx';
 import { formatDate, joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
+import { useKeepTyped } from '#ui/keptPage.ts';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { usePosting } from '#ui/usePosting.ts';
@@ -22,7 +20,7 @@ import { RowsCard } from '../kit/rows.tsx';
 import { SaveRow, SAVING, unlessToday } from '../kit/saving.tsx';
 import { WorkListRow } from './WorkListRow.tsx';
 import { WorkRowFields } from './WorkRowFields.tsx';
-import { ANY_WORK, newWorkRow, saveWorkRows, type WorkEntryRow, workRequest } from './workRows.ts';
+import { type AskedWork, newWorkRow, saveWorkRows, type WorkEntryRow, workRequest } from './workRows.ts';
 
 /** `onBegun` hears whether there is work that is not saved. */
 export function DailyWorkEntry({ onBegun }: { onBegun: (isBegun: boolean) => void }) {
@@ -64,11 +62,11 @@ interface WorkFormProps {
 
 function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   const t = useT();
-  const [{ karigar, order }, changeAddress] = useAddressFilter({ karigar: '', order: '' });
-  const [asked, setAsked] = useState(ANY_WORK);
+  const [address] = useSearchParams();
+  const [asked] = useState<AskedWork>({ karigarId: address.get('karigar'), orderId: address.get('order') });
   const shopStages = useShopProductionStages().stages;
   const openOrders = useQuery(openOrdersQuery).data;
-  const [drafts, setRows] = useState(() => [newWorkRow(ANY_WORK)]);
+  const [drafts, setRows] = useState(() => [newWorkRow(asked)]);
   const narrow = useIsNarrowScreen();
   const [goesOn, setGoesOn] = useState(false);
   const stagesOf = ({ orderId }: WorkEntryRow) => openOrders?.find(({ id }) => id === orderId)?.stages ?? shopStages;
@@ -85,7 +83,7 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
   }
   const saving = usePosting(save, {
     ...SAVING,
-    endsForm: ({ left }) => left.length === 0,
+    endsForm: true,
     success: ({ saved, failed }) => [
       joinParts(
         saved > 0 && t('production.work.savedN', { count: saved }),
@@ -96,26 +94,9 @@ function WorkForm({ date, onDateChange, onBegun }: WorkFormProps) {
     onSuccess: () => setGoesOn(true),
   });
 
-  /** A link to somebody's work, or to that of an order, adds a row on top of what is begun, or goes on with its own. */
-  const takeLink = useEffectEvent(() => {
-    const linked = { karigarId: karigar || null, orderId: order || null };
-    const isOwn = (row: WorkEntryRow) =>
-      !row.pairs && row.karigarId === linked.karigarId && (!order || row.orderId === order);
-    const own = rows.find((row) => row.isTyped && isOwn(row));
-    const begun = rows.filter((row) => row.isTyped && row !== own);
-    letCursorFollow();
-    setRows([{ ...(own ?? newWorkRow(linked)), id: randomUuid() }, ...begun]);
-    setAsked(begun.length > 0 ? ANY_WORK : linked);
-    changeAddress({ karigar: '', order: '' });
-  });
-  useEffect(() => {
-    if (!karigar && !order) return;
-    // The page first puts the cursor where it was. No key may come in between: it would change the work of another.
-    queueMicrotask(() => flushSync(takeLink));
-  }, [karigar, order]);
-
-  const isBegun = !saving.busy && isTyped;
-  useEffect(() => onBegun(isBegun), [onBegun, isBegun]);
+  useEffect(() => onBegun(isTyped), [onBegun, isTyped]);
+  // Whoever comes back later may enter another day's work.
+  useKeepTyped(false, saving.savedAway && !isTyped);
 
   return (
     <SectionCard title={t('production.work.title')}>

@@ -21,7 +21,6 @@ export interface WorkEntryRow {
 
 /** Whose work is to be entered, or for which order. */
 export type AskedWork = Pick<WorkEntryRow, 'karigarId' | 'orderId'>;
-export const ANY_WORK: AskedWork = { karigarId: null, orderId: null };
 
 /** A new row keeps the order and stage of the row before it. */
 export function newWorkRow({ karigarId, orderId }: AskedWork, before?: WorkEntryRow): WorkEntryRow {

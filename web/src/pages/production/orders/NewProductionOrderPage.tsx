@@ -85,7 +85,7 @@ export function NewProductionOrderPage() {
       onSuccess: ({ order }) => navigate(orderLink(order.id), { replace: true }),
     },
   );
-  useKeepTyped(form.isBegun && !saving.busy);
+  useKeepTyped(form.isBegun, saving.savedAway);
 
   function pick(picked: Article) {
     if (picked.id === article?.id) return false;

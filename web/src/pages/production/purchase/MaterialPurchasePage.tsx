@@ -7,6 +7,7 @@ import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
+import { enteredBill, EnteredBillDialog } from '#topics/suppliers/EnteredBill.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -62,9 +63,19 @@ function PurchaseEntry({ material }: { material: RawMaterial | null }) {
   const materials = useQuery(productionMaterialsQuery);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);
   const [bills, setBills] = useState(0);
+  const [entered, setEntered] = useState<ReturnType<typeof enteredBill>>(null);
   const needsSupplier = form.values.supplierId === null;
   const request = purchaseRequest(form.values);
-  const saving = usePosting((_: void, id) => request && saveMaterialPurchase({ id, ...request }), {
+  async function save(allowDuplicateBill: true | void, id: string) {
+    if (!request) return null;
+    return saveMaterialPurchase({ id, ...request, allowDuplicateBill: allowDuplicateBill ?? undefined }).catch(
+      (error: unknown) => {
+        setEntered(enteredBill(error));
+        throw error;
+      },
+    );
+  }
+  const saving = usePosting(save, {
     inline: true,
     endsForm: true,
     refresh: [PRODUCTION_QUERY_ROOT, ['suppliers']],
@@ -73,7 +84,7 @@ function PurchaseEntry({ material }: { material: RawMaterial | null }) {
       form.reset({ ...form.values, ...NEXT_BILL });
     },
   });
-  useKeepTyped(form.isBegun && !saving.busy);
+  useKeepTyped(form.isBegun, saving.savedAway);
 
   function startNext() {
     // By now, the material's cost is that of the last bill.
@@ -118,7 +129,19 @@ function PurchaseEntry({ material }: { material: RawMaterial | null }) {
       </SectionCard>
       <PurchaseLinesCard {...form.field('lines')} />
       <PurchasePaymentCard form={form} busy={saving.busy} />
-      <SaveRow label={t('production.purchase.save')} posting={saving} canSave={request !== null} />
+      <SaveRow
+        label={t('production.purchase.save')}
+        posting={{ ...saving, error: enteredBill(saving.error) ? null : saving.error }}
+        canSave={request !== null}
+      />
+      {entered && (
+        <EnteredBillDialog
+          entered={entered}
+          billNo={form.values.billNo}
+          onSave={() => saving.run(true)}
+          onClose={() => setEntered(null)}
+        />
+      )}
       {saved && <PurchaseSavedDialog {...saved} onClose={startNext} />}
     </>
   );

@@ -89,7 +89,7 @@ function OrderForm({ start, onAfresh }: { start: GoodsStart<OrderValues>; onAfre
     <>
       <PageHeader
         title={t('purchases.orders.new')}
-        back={() => navigate(-1)}
+        back="/purchase-orders"
         actions={
           kept.isBegun && (
             <StartAfresh

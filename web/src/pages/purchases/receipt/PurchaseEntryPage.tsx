@@ -8,9 +8,9 @@ import { useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { path } from '#platform/path.ts';
-import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
+import { EnteredBillDialog } from '#topics/suppliers/EnteredBill.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
-import { formatDate, joinParts } from '#ui/format.ts';
+import { joinParts } from '#ui/format.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsWideScreen } from '#ui/screen.ts';
@@ -85,7 +85,6 @@ const COLUMNS = {
 
 function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: () => void }) {
   const t = useT();
-  const navigate = useNavigate();
   const wide = useIsWideScreen();
   const receipt = useReceipt(start, onSaved);
   const { form, duplicate } = receipt;
@@ -94,7 +93,7 @@ function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: ()
     <>
       <PageHeader
         title={t(receipt.orderId ? 'purchases.form.receiveTitle' : 'purchases.new')}
-        back={() => navigate(-1)}
+        back="/purchases"
         actions={
           receipt.kept.isBegun && (
             <StartAfresh
@@ -147,15 +146,10 @@ function ReceiptForm({ start, onSaved, onAfresh }: ReceiptProps & { onAfresh: ()
         </SideColumn>
       </Box>
       {duplicate && (
-        <ConfirmDialog
-          title={t('purchases.form.dupTitle')}
-          body={t('purchases.form.dupBody', {
-            billNo: form.values.billNo.trim(),
-            number: duplicate.number,
-            date: formatDate(duplicate.date),
-          })}
-          confirmLabel={t('purchases.form.dupSave')}
-          onConfirm={() => receipt.save(true)}
+        <EnteredBillDialog
+          entered={duplicate}
+          billNo={form.values.billNo}
+          onSave={() => receipt.save(true)}
           onClose={receipt.closeDuplicate}
         />
       )}

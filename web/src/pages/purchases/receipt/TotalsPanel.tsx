@@ -1,6 +1,5 @@
 import type { PurchasePreview } from '@mirvo/domain/api/purchases.ts';
 import { formatCount } from '@mirvo/domain/money.ts';
-import Box from '@mui/material/Box';
 import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
@@ -8,6 +7,7 @@ import { useT } from '#platform/messages.ts';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
 import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
+import { Outdated } from '#ui/Outdated.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { billRows, slabRows } from '../documents/amountRows.tsx';
 import { Caption } from '../documents/Caption.tsx';
@@ -61,7 +61,7 @@ function Amounts({ preview: { totals, taxMode, gstInCost }, hasGstin, dimmed }: 
   const seeCost = useCanSeeCost();
   if (!seeCost || totals.total == null) return null;
   return (
-    <Box aria-busy={dimmed} sx={{ opacity: dimmed ? 0.55 : 1 }}>
+    <Outdated when={dimmed}>
       <DefinitionList figures rows={billRows(totals)} />
       {taxMode === 'NONE' && <Caption>{t('purchases.form.noGst')}</Caption>}
       {taxMode === 'GST' && gstInCost && <Caption>{t('purchases.form.gstInCost')}</Caption>}
@@ -75,6 +75,6 @@ function Amounts({ preview: { totals, taxMode, gstInCost }, hasGstin, dimmed }: 
           )}
         </>
       )}
-    </Box>
+    </Outdated>
   );
 }

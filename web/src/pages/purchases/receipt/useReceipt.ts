@@ -1,11 +1,12 @@
 import type { PurchaseDetailView, PurchasePreviewRequest } from '@mirvo/domain/api/purchases.ts';
 import { todayIst } from '@mirvo/domain/dates.ts';
 import { useMemo, useState } from 'react';
-import { ApiError, isApiErrorCode, isOutcomeUnknown } from '#platform/apiError.ts';
+import { ApiError, isOutcomeUnknown } from '#platform/apiError.ts';
 import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { sumPayments } from '#topics/payments/paymentRows.ts';
+import { enteredBill } from '#topics/suppliers/EnteredBill.tsx';
 import { isSame } from '#ui/merge.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -40,7 +41,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
   const location = useLocationChoice(start.locationId);
   const form = useForm(() => blankReceipt(start.date, start.blocks), start.typed);
   const [tried, setTried] = useState(false);
-  const [duplicate, setDuplicate] = useState<{ number: string; date: string } | null>(null);
+  const [duplicate, setDuplicate] = useState<ReturnType<typeof enteredBill>>(null);
 
   const { values } = form;
   const pairs = totalBlockPairs(values.blocks);
@@ -78,8 +79,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
       return kept
         .save((id) => savePurchase({ id, ...request, allowDuplicateBill }))
         .catch((error: unknown) => {
-          if (isDuplicateBill(error))
-            setDuplicate({ number: textOf(error.details?.number), date: textOf(error.details?.date) });
+          setDuplicate(enteredBill(error));
           throw error;
         });
     },
@@ -134,7 +134,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
     tried,
     save,
     saving: posting.busy,
-    error: isDuplicateBill(posting.error) ? null : posting.error,
+    error: enteredBill(posting.error) ? null : posting.error,
     duplicate,
     closeDuplicate: () => setDuplicate(null),
     kept,
@@ -146,7 +146,3 @@ const dueOf = ({ articleId, rows }: PurchaseEntryBlock) => ({
   articleId,
   rows: rows.map(({ colour, qty }) => ({ colour, qty })),
 });
-
-const isDuplicateBill = (error: unknown) => isApiErrorCode(error, 'SUPPLIER_BILL_DUPLICATE');
-
-const textOf = (detail: unknown) => (typeof detail === 'string' ? detail : '');

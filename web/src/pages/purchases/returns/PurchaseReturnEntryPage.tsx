@@ -28,6 +28,7 @@ import { useKeepTyped } from '#ui/keptPage.ts';
 import { LinkAlert } from '#ui/LinkAlert.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
+import { Outdated } from '#ui/Outdated.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
@@ -100,7 +101,7 @@ export function PurchaseReturnEntryPage() {
     refresh: refreshPurchasing,
     onSuccess: (saved) => navigate(path`/purchases/returns/${saved.return.id}`, { replace: true }),
   });
-  useKeepTyped(form.isBegun && !posting.busy);
+  useKeepTyped(form.isBegun, posting.savedAway);
 
   const chooseBill = (id: string) => form.set({ purchaseId: id, picked: {} });
   function chooseSupplier(chosen: ChosenSupplier | null) {
@@ -111,7 +112,7 @@ export function PurchaseReturnEntryPage() {
 
   return (
     <>
-      <PageHeader title={t('purchases.returns.new')} subtitle={t('purchases.returns.sub')} back={() => navigate(-1)} />
+      <PageHeader title={t('purchases.returns.new')} subtitle={t('purchases.returns.sub')} back="/purchases" />
       <SectionCard>
         <FieldGrid columns={3} minWidth={240}>
           <SupplierPicker
@@ -207,18 +208,20 @@ function EffectCard({ effect, hasGstin, dimmed }: EffectProps) {
   const { ledger } = effect;
   return (
     <SectionCard title={t('purchases.returns.effect')}>
-      <Box aria-busy={dimmed} sx={{ maxWidth: 420, opacity: dimmed ? 0.55 : 1 }}>
-        <DefinitionList
-          figures
-          rows={[
-            [t('purchases.returns.value'), formatRupees(effect.taxable)],
-            [t(reverses ? 'purchases.returns.gst' : 'purchases.gst'), formatRupees(effect.gst)],
-            rowUnlessZero(t('purchases.form.roundOff'), effect.roundOff),
-            totalRow(t('purchases.returns.total'), effect.total),
-            ledger && [t('purchases.returns.balanceBefore'), formatRupees(ledger.balanceBefore)],
-            ledger && totalRow(t('purchases.returns.balanceAfter'), ledger.balanceAfter),
-          ]}
-        />
+      <Box sx={{ maxWidth: 420 }}>
+        <Outdated when={dimmed}>
+          <DefinitionList
+            figures
+            rows={[
+              [t('purchases.returns.value'), formatRupees(effect.taxable)],
+              [t(reverses ? 'purchases.returns.gst' : 'purchases.gst'), formatRupees(effect.gst)],
+              rowUnlessZero(t('purchases.form.roundOff'), effect.roundOff),
+              totalRow(t('purchases.returns.total'), effect.total),
+              ledger && [t('purchases.returns.balanceBefore'), formatRupees(ledger.balanceBefore)],
+              ledger && totalRow(t('purchases.returns.balanceAfter'), ledger.balanceAfter),
+            ]}
+          />
+        </Outdated>
       </Box>
     </SectionCard>
   );

@@ -43,7 +43,6 @@ export function ArticleHeader({ article, locationId }: { article: Article; locat
     <>
       <PageHeader
         back="/stock"
-        otherLists={['/stock/alerts', '/stock/dead']}
         title={
           <TitleWithChips title={joinParts(article.articleNo, article.name)}>
             {status !== 'ACTIVE' && <ArticleStatusChip status={status} />}

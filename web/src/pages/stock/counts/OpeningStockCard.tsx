@@ -61,7 +61,7 @@ export function OpeningStockCard({ articleId, locationId, scanned, onSaved, onRe
       onSaved();
     },
   });
-  useKeepTyped(count.isBegun && !saving.busy);
+  useKeepTyped(count.isBegun);
 
   function submit(event: FormEvent) {
     event.preventDefault();

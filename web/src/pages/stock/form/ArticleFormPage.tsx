@@ -1,12 +1,12 @@
 import type { ArticleSaveResult } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
 import { articleLink } from '#topics/footwear/articles.ts';
+import { useGoBack } from '#ui/goBack.ts';
 import { Loaded } from '#ui/Loaded.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { ArticleSaved } from './ArticleSaved.tsx';
@@ -30,7 +30,13 @@ function NewArticle() {
 
 function EditArticle({ id }: { id: string }) {
   const t = useT();
-  const navigate = useNavigate();
+  const [isSaved, setIsSaved] = useState(false);
+  const goBack = useGoBack();
+  const leave = useEffectEvent(() => goBack(articleLink(id)));
+  // Only now: from a later step, Back would lead to the one before.
+  useEffect(() => {
+    if (isSaved) leave();
+  }, [isSaved]);
   const { data, error, refetch, isFetchedAfterMount } = useQuery(articleRunQuery(id));
   // The form is filled once and saved whole, so a copy from the cache could undo what another device has changed since.
   const fresh = { data: isFetchedAfterMount ? data : undefined, error, refetch };
@@ -39,7 +45,7 @@ function EditArticle({ id }: { id: string }) {
       {({ article }) => (
         <>
           <PageHeader title={t('stock.wizard.editTitle', { articleNo: article.articleNo })} back={articleLink(id)} />
-          <ArticleWizard saved={article} onSaved={() => navigate(articleLink(id), { replace: true })} />
+          {!isSaved && <ArticleWizard saved={article} onSaved={() => setIsSaved(true)} />}
         </>
       )}
     </Loaded>

@@ -50,7 +50,7 @@ export function ArticleWizard({ saved, onSaved }: Props) {
     refresh: stockKeys(),
     onSuccess: onSaved,
   });
-  useKeepTyped(!saved && form.isBegun && !saving.busy);
+  useKeepTyped(!saved && form.isBegun, saving.savedAway);
 
   // The buttons stay in view on a long step, so what they have to say may lie below the fold.
   const problem = useRef<HTMLDivElement>(null);

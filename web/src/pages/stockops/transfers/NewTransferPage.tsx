@@ -96,7 +96,7 @@ function TransferForm() {
       onSuccess: ({ transfer }) => navigate(transferLink(transfer.id), { replace: true }),
     },
   );
-  useKeepTyped(form.isBegun && !send.busy);
+  useKeepTyped(form.isBegun, send.savedAway);
 
   return (
     <>

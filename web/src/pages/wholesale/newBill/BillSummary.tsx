@@ -14,6 +14,7 @@ import { Hint } from '#ui/Hint.tsx';
 import { LoadingBlock } from '#ui/LoadingBlock.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
+import { Outdated } from '#ui/Outdated.tsx';
 import { RupeeField } from '#ui/RupeeField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import { ToggleChoice } from '#ui/ToggleChoice.tsx';
@@ -74,14 +75,19 @@ function Figures({ preview, stale }: { preview: WholesalePreview; stale: boolean
   const { totals, pack, taxMode, interState, shortages } = preview;
   return (
     <>
-      <Box sx={{ opacity: stale ? 0.6 : 1 }}>
-        <WholesaleTotalsPanel figures={{ ...totals, taxMode, interState }} packing={{ ...pack, pairs: totals.pairs }} />
-        {seeCost && totals.profit != null && (
-          <Hint>
-            {t('wholesale.bill.profit')}: {formatRupees(totals.profit, 0)}
-          </Hint>
-        )}
-      </Box>
+      <div>
+        <Outdated when={stale}>
+          <WholesaleTotalsPanel
+            figures={{ ...totals, taxMode, interState }}
+            packing={{ ...pack, pairs: totals.pairs }}
+          />
+          {seeCost && totals.profit != null && (
+            <Hint>
+              {t('wholesale.bill.profit')}: {formatRupees(totals.profit, 0)}
+            </Hint>
+          )}
+        </Outdated>
+      </div>
       <ShortageAlert shortages={shortages} />
     </>
   );

@@ -56,11 +56,10 @@ interface OrderMoney {
 
 /** What an order's page and slip say of its money, in figures that add up. */
 export function orderMoney({ order, advanceKept }: SpecialOrderView): OrderMoney {
-  const { status, total, balance, advanceTotal: advance, advanceLeft = advance } = order;
+  const { status, total, balance, advanceTotal: advance } = order;
   if (status === 'CANCELLED')
     return { advance, spent: advance - (advanceKept ?? advance), leftOver: advanceKept ?? undefined };
   if (!isSpecialOrderOpen(status)) return { total, advance };
-  if (balance === null) return { total, advance, spent: advance - advanceLeft };
   const spent = advance - (total - balance);
   if (total === 0) return { advance, spent };
   return { total, advance, spent, otherPaid: -spent, leftOver: -balance, balance: Math.max(0, balance) };

@@ -3,7 +3,7 @@ import { defaultShopSettings } from '@mirvo/domain/newShopSettings.ts';
 import { TALLY_LEDGER_KEYS } from '@mirvo/domain/shopSettings.ts';
 import { useT } from '#platform/messages.ts';
 import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
-import { isSameName } from '#topics/settings/names.ts';
+import { isSpeltAlike } from '#topics/settings/names.ts';
 import { SettingsHint } from '#topics/settings/SettingsHint.tsx';
 import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
 import { membersOf, rowsOf } from '#ui/bindings.ts';
@@ -20,7 +20,7 @@ export function ExpenseHeadsSection({ shop, editable }: SectionProps) {
   });
   const heads = values.expenseHeads;
   const isAtFault = (head: string, index: number) =>
-    head.trim() === '' || heads.findIndex((other) => isSameName(other, head)) < index;
+    head.trim() === '' || heads.findIndex((other) => isSpeltAlike(other, head)) < index;
   const valid = heads.length > 0 && !heads.some(isAtFault);
 
   return (

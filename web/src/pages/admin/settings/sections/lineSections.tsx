@@ -1,5 +1,6 @@
 import Divider from '@mui/material/Divider';
 import { useT } from '#platform/messages.ts';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useEditSettingsKeys, type SectionProps } from '#topics/settings/editSettingsKeys.ts';
 import { fillCodesFromNames, namesAreUnique } from '#topics/settings/names.ts';
 import { SettingsSectionFrame } from '#topics/settings/SettingsSectionFrame.tsx';
@@ -42,6 +43,7 @@ export function WholesaleSection({ shop, editable }: SectionProps) {
 
 export function ProductionStagesSection({ shop, editable }: SectionProps) {
   const t = useT();
+  const seesCost = useCurrentStaffRights().special('seeCost');
   const { values, field, save } = useEditSettingsKeys(shop, ['productionStages'], {
     tidy: (typed) => ({ productionStages: fillCodesFromNames(typed.productionStages) }),
   });
@@ -59,7 +61,7 @@ export function ProductionStagesSection({ shop, editable }: SectionProps) {
         amountKey="ratePaise"
         newRow={{ code: '', name: '', ratePaise: 0 }}
         nameLabel={t('settings.stages.name')}
-        amountLabel={t('settings.stages.rate')}
+        amountLabel={seesCost && t('settings.stages.rate')}
         addLabel={t('settings.stages.add')}
         {...field('productionStages')}
       />

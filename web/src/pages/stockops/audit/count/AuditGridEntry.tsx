@@ -1,6 +1,6 @@
 import type { Article, VariantRecord } from '@mirvo/domain/api/articles.ts';
 import type { AuditGridRequest, StockAudit } from '@mirvo/domain/api/stockAudits.ts';
-import { isInScope } from '@mirvo/domain/stockops.ts';
+import { isInScope } from '@mirvo/domain/auditScope.ts';
 import Button from '@mui/material/Button';
 import { useQuery } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
