@@ -181,6 +181,7 @@ function changeStickers(shop: ShopContext, before: StoredArticle, after: StoredA
 export function updateArticle(shop: ShopContext, id: string, request: ArticleSaveRequest): ArticleSaveResult {
   const before = articles.get(shop, id);
   const after = applyRequest(shop, before, request);
+  if (after.cost !== before.cost) after.lastCost = 0;
   checkArticle(shop, after, before);
   const keys = changedKeys(before, after);
   // The form sets a price only where no good pair is at hand; others may be.

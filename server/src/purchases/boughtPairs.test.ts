@@ -42,28 +42,28 @@ async function arrange() {
   };
 }
 
-test('an article costs what its latest standing purchase did, in whatever order they are typed and cancelled', async () => {
+test('an article costs the average of its pairs, and what was bought by mistake leaves it as it was', async () => {
   const { cost, line, buy, buyAt, cancel, giveBack, consigned } = await arrange();
   await buyAt(500_00, 5);
   const last = await buyAt(700_00, 1);
   const between = await buyAt(600_00, 3);
   const sameCost = await buyAt(700_00);
-  expect(await cost()).toBe(700_00);
+  expect(await cost()).toBe(625_00);
   await cancel(sameCost);
   await cancel(between);
-  expect(await cost()).toBe(700_00);
+  expect(await cost()).toBe(600_00);
   await cancel(last);
   expect(await cost()).toBe(500_00);
   const wrong = await buy({ lines: [line({ 8: 2 }, { rate: 800_00 })] });
   await giveBack(wrong, 1);
-  expect(await cost()).toBe(800_00);
+  expect(await cost()).toBe(650_00);
   await giveBack(wrong, 1);
   await buy({ consignment: true, lines: [line({ 8: 1 }, { rate: 900_00 })] });
   await consigned('returns', { all: true });
   await buyAt(550_00, 2);
-  expect(await cost()).toBe(550_00);
+  expect(await cost()).toBe(525_00);
   await buy({ lines: [line({}, { free: { 8: 2 }, rate: undefined })], freight: 100_00 });
-  expect(await cost()).toBe(550_00);
+  expect(await cost()).toBe(287_50);
 });
 
 test('in a composition shop a cost holds the GST, which a pair sent back without its bill does not pay again', async () => {
