@@ -181,7 +181,6 @@ function changeStickers(shop: ShopContext, before: StoredArticle, after: StoredA
 export function updateArticle(shop: ShopContext, id: string, request: ArticleSaveRequest): ArticleSaveResult {
   const before = articles.get(shop, id);
   const after = applyRequest(shop, before, request);
-  if (after.cost !== before.cost) after.lastCost = 0;
   checkArticle(shop, after, before);
   const keys = changedKeys(before, after);
   // The form sets a price only where no good pair is at hand; others may be.
@@ -193,7 +192,7 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
       { articleNo: after.articleNo, name: after.name, keys },
       { entityId: id, before, after },
     );
-  return storeArticle(shop, after);
+  return storeArticle(shop, after.cost === before.cost ? after : { ...after, lastCost: 0 });
 }
 
 export function changeMrp(

@@ -23,6 +23,7 @@ import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
 import { giveBack } from './costs.ts';
 import { addUpTaxed, taxTerms } from './inputGst.ts';
+import { landingCostOf } from './prices.ts';
 import { consignmentDocuments, consignmentLots, purchases, type StoredConsignmentDocument } from './records.ts';
 
 /** Damaged pairs are the first that a supplier gets back. */
@@ -179,8 +180,7 @@ export function returnConsignment(
     if (qty > unsold) throw refusal('CONSIGNMENT_RETURN_EXCEEDS', { articleNo, colour, size, unsold, wanted: qty });
     consignmentLots.update(shop, lot.id, { returned: lot.returned + qty });
     const purchase = purchases.get(shop, lot.purchaseId);
-    const { landingCost = lot.rate } = purchase.lines.find((line) => line.variantId === lot.variantId) ?? {};
-    giveBack(shop, { ...lot, qty }, qty * landingCost, purchase);
+    giveBack(shop, { ...lot, qty }, qty * landingCostOf(lot.articleId, purchase.lines), purchase);
     takeOut(shop, source, { ...lot, type: 'PURCHASE_RETURN', qty, cost: lot.rate }, WORST_FIRST);
   }
   settleClaimsSentWith(shop, id, supplierId);

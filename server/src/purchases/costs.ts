@@ -1,3 +1,4 @@
+import { roundHalfAway } from '@mirvo/domain/gst.ts';
 import { shareValue } from '#articles/costs.ts';
 import { articles, type StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -13,7 +14,7 @@ function latestCost(shop: ShopContext, articleId: string): number {
   const bought = stockMoves.distinct(shop, 'refId', { where: { articleId, type: 'PURCHASE' } });
   const where = { id: { in: bought }, status: 'ACTIVE' } as const;
   const latest = purchases
-    .list(shop, { where, orderBy: '-date', newestFirst: true })
+    .list(shop, { where, orderBy: '-date', newestFirst: true, limit: 10 })
     .find(({ lines }) =>
       lines.some((line) => line.articleId === articleId && line.taxable > 0 && line.returned < line.qty),
     );
@@ -31,8 +32,10 @@ export function giveBack(
   value: number,
   purchase?: StoredPurchase,
 ): void {
-  const before = purchase
-    ? (purchase.averages ?? purchase.previousCosts)[articleId]
-    : articles.get(shop, articleId).cost;
-  shareValue(shop, { articleId, qty: -qty, value: -value }, before || latestCost(shop, articleId));
+  const { cost } = articles.get(shop, articleId);
+  const before = purchase ? (purchase.averages ?? purchase.previousCosts)[articleId] : cost;
+  // Where only this purchase told of a cost, it is unknown again.
+  const isOnlyOne = cost === roundHalfAway(value / qty);
+  const limit = before || latestCost(shop, articleId) || (isOnlyOne ? 0 : cost);
+  shareValue(shop, { articleId, qty: -qty, value: -value }, limit);
 }

@@ -23,7 +23,7 @@ import { comparedCost, giveBack, noteLatestCosts } from './costs.ts';
 import { isInputCredit, supplierOn, taxOnReceipt } from './inputGst.ts';
 import { countReceipts, openOrder, refuseSecondReceipt } from './orders.ts';
 import { pairsOf, priceBill } from './priceBill.ts';
-import { applyPurchasePrices } from './prices.ts';
+import { applyPurchasePrices, landingCostOf } from './prices.ts';
 import { purchaseView } from './purchaseViews.ts';
 import { forgetUsualSupplier, nameUsualSupplier, receiveRows } from './receiveRows.ts';
 import { purchases, type StoredPurchase } from './records.ts';
@@ -95,7 +95,13 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   moveStock(
     shop,
     { ...sourceOf(purchase), date, note: supplier.name },
-    lines.map((line) => ({ ...line, type: 'PURCHASE', qty: pairsOf(line), locationId, cost: line.landingCost })),
+    lines.map((line) => ({
+      ...line,
+      type: 'PURCHASE',
+      qty: pairsOf(line),
+      locationId,
+      cost: landingCostOf(line.articleId, lines),
+    })),
   );
   noteLatestCosts(shop, purchase);
   nameUsualSupplier(shop, purchase);
@@ -152,7 +158,7 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
       type: 'PURCHASE_RETURN',
       locationId,
       qty: pairsOf(line),
-      cost: line.landingCost,
+      cost: landingCostOf(line.articleId, lines),
     } as const;
     giveBack(shop, change, change.qty * change.cost, purchase);
     takeOut(shop, source, change, ['GOOD']);
