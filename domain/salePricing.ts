@@ -116,6 +116,8 @@ export interface PricedSale {
   /** The cashier's line discounts plus the bill discount. */
   manualDiscount: number;
   offerDiscount: number;
+  /** The lines that are below cost only by the cashier's discount. Offers, clearance and seconds are the owner's own prices. */
+  undercut: number[];
 }
 
 /** A retail sale from cart to total. The counter and the server both call this, so they agree to the paisa. */
@@ -132,31 +134,27 @@ export function priceSale(sale: SaleInput): PricedSale {
   );
   const taxMode = taxModeOf(settings);
   const interState = isInterState(sale.customer, settings.shopStateCode);
-  const {
-    lines,
-    cost: _cost,
-    hsn: _hsn,
-    profit,
-    ...totals
-  } = priceBill({
-    date: sale.date,
-    rules: settings.footwearGstRules,
-    taxMode,
-    interState,
-    inclusive: settings.retailPriceInclusive,
-    roundingStepRupees: settings.roundingStepRupees,
-    billDiscount: sale.billDiscount + offered.billDiscount,
-    lines: sale.lines.map(({ variant, qty, unitPrice, manualDiscount, agreedTotal }, index) => ({
-      qty,
-      unitPrice,
-      agreedTotal,
-      discount: manualDiscount + (offered.lines[index]?.discount ?? 0),
-      taxKind: variant.taxKind,
-      gstRateBp: variant.gstRateBp,
-      hsn: variant.hsn,
-      unitCost: variant.cost,
-    })),
-  });
+  const priceAt = (isDiscounted: boolean) =>
+    priceBill({
+      date: sale.date,
+      rules: settings.footwearGstRules,
+      taxMode,
+      interState,
+      inclusive: settings.retailPriceInclusive,
+      roundingStepRupees: settings.roundingStepRupees,
+      billDiscount: (isDiscounted ? sale.billDiscount : 0) + offered.billDiscount,
+      lines: sale.lines.map(({ variant, qty, unitPrice, manualDiscount, agreedTotal }, index) => ({
+        qty,
+        unitPrice,
+        agreedTotal,
+        discount: (isDiscounted ? manualDiscount : 0) + (offered.lines[index]?.discount ?? 0),
+        taxKind: variant.taxKind,
+        gstRateBp: variant.gstRateBp,
+        hsn: variant.hsn,
+        unitCost: variant.cost,
+      })),
+    });
+  const { lines, cost: _cost, hsn: _hsn, profit, ...totals } = priceAt(true);
   const priced = lines.map((line, index) => {
     const {
       discount: offerDiscount = 0,
@@ -167,6 +165,9 @@ export function priceSale(sale: SaleInput): PricedSale {
     const manualDiscount = line.lineDiscount - offerDiscount;
     return Object.assign(line, { mrp: line.unitPrice, manualDiscount, offerDiscount, offerId, offerName, bundle });
   });
+  const manualDiscount = sumOf(priced, (line) => line.manualDiscount) + sale.billDiscount;
+  const losses = manualDiscount > 0 ? lines.flatMap(({ belowCost }, index) => (belowCost ? index : [])) : [];
+  const undiscounted = losses.length > 0 ? priceAt(false).lines : [];
   return {
     taxMode,
     interState,
@@ -174,7 +175,8 @@ export function priceSale(sale: SaleInput): PricedSale {
     lines: priced,
     totals: { ...totals, profit: sale.lines.every((line) => line.variant.cost) ? profit : null },
     offers: offered.applied,
-    manualDiscount: sumOf(priced, (line) => line.manualDiscount) + sale.billDiscount,
+    manualDiscount,
     offerDiscount: offered.total,
+    undercut: losses.filter((index) => !undiscounted[index]?.belowCost),
   };
 }

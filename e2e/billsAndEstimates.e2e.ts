@@ -1,5 +1,6 @@
 import type { Estimate } from '@mirvo/domain/api/invoices.ts';
 import { addArticle, addCustomer, saleOf, sell } from '../server/src/testing/arrange.ts';
+import { counterPage } from './support/counterPage.ts';
 import { expect, test } from './support/journey.ts';
 import { cancelForReason } from './support/steps.ts';
 
@@ -59,6 +60,21 @@ test('an estimate is printed on another paper and cancelled, and then only print
   await expect(page.getByRole('main').locator('button, a')).toHaveText([/Back/, 'Print']);
   await page.getByRole('button', { name: 'Print' }).click();
   expect(await printedBy(() => dialog.getByRole('button', { name: 'Print' }).click())).toContain('CANCELLED');
+});
+
+test('who may only make estimates makes one', async ({ page, shop, open }) => {
+  const shoe = await addArticle(shop);
+  await open(
+    '/estimates',
+    await shop.addStaff('SALESMAN', { permissions: { modules: { estimates: ['view', 'create'] } } }),
+  );
+  await page.getByRole('link', { name: 'New estimate' }).click();
+  await expect(page.getByRole('heading', { name: 'New estimate' })).toBeVisible();
+  const counter = counterPage(page);
+  await counter.scan(shoe.pair().barcode);
+  await page.keyboard.press('F9');
+  await expect(counter.done).toContainText('Estimate saved');
+  expect(await shop.get('/sales/estimates')).toMatchObject({ rows: [{ total: 1000_00 }] });
 });
 
 test('the customer display neither locks nor talks to the server', async ({ page, open }) => {

@@ -169,12 +169,17 @@ test("an answer that comes after a lock leaves the next customer's bill alone", 
   await expect.poll(async () => (await booked(shop)).map(({ number }) => number)).toEqual([first, second]);
 });
 
-test('points and udhaar are not taken twice when their answer is lost', async ({ page, shop, openCounter }) => {
+test('points and udhaar are not taken twice when their answer is lost', async ({
+  page,
+  shop,
+  openCounter,
+  printedBy,
+}) => {
   const loyalty = { enabled: true, earnPaisePer100: 0, redeemPaisePerPoint: 100, minRedeemPoints: 100 };
   await shop.put('/shops/current/settings', { loyalty: { ...loyalty, expiryDays: 365, referralPoints: 0 } });
   const shoe = await addArticle(shop, { mrp: 1000_00 });
   const asha = await addCustomer(shop, { name: 'Asha Nair', phone: '+919800000001' });
-  await shop.post(`/loyalty/${asha.id}/adjust`, { points: 600, note: 'Welcome' });
+  await shop.post(`/loyalty/${asha.id}/adjust`, { points: 900, note: 'Welcome' });
   const counter = await openCounter();
 
   async function payByPoints() {
@@ -210,6 +215,14 @@ test('points and udhaar are not taken twice when their answer is lost', async ({
   await checkConnection(page);
   await expect.poll(() => booked(shop)).toMatchObject([{ paid }, { paid }, { number: later, paid: { CASH: 1000_00 } }]);
   await expect(page.getByRole('link', { name: /to sync|to check/ })).toBeHidden();
+
+  // The customer who waits for the paper gets it as soon as the server has answered.
+  await page.route('**/api/sales/invoices', (route) => route.abort());
+  await payByPoints();
+  await expect(unanswered).toBeVisible();
+  await page.unroute('**/api/sales/invoices');
+  await checkConnection(page);
+  expect(await printedBy(() => button(counter.done, 'Print').click())).toContain(await counter.savedNumber());
 });
 
 test('a duplicated tab makes bills of its own, online and offline', async ({ page, context, shop, openCounter }) => {

@@ -108,7 +108,7 @@ export const PREVIEW_LINE_MEMBERS = [
 ] as const;
 export type SalePreviewLine = Pick<PricedSaleLine, (typeof PREVIEW_LINE_MEMBERS)[number]>;
 
-export interface SalePreview extends Omit<PricedSale, 'lines'> {
+export interface SalePreview extends Omit<PricedSale, 'lines' | 'undercut'> {
   date: string;
   lines: SalePreviewLine[];
   /** A refused coupon does not stop the bill: it is priced, and saved, without it. */

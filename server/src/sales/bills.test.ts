@@ -165,8 +165,8 @@ test('staff work within their rights, and beyond them only with the approval tha
   const shop = await server.openShop();
   const pair = (await addArticle(shop, { cost: 900_00 })).pair();
   const cashier = await shop.addStaff('CASHIER');
-  const needs = async (discount: number) =>
-    (await cashier.post<SalePreview>('/sales/preview', saleOf([{ ...pair, discount }]))).approvals.map(
+  const needs = async (discount: number, ...more: (typeof pair)[]) =>
+    (await cashier.post<SalePreview>('/sales/preview', saleOf([{ ...pair, discount }, ...more]))).approvals.map(
       ({ kind }) => kind,
     );
   expect([await needs(50_00), await needs(100_00), await needs(100_01)]).toEqual([
@@ -174,6 +174,10 @@ test('staff work within their rights, and beyond them only with the approval tha
     ['BELOW_COST'],
     ['DISCOUNT', 'BELOW_COST'],
   ]);
+  // Which of the two is free is the owner's own offer.
+  const offer = await addOffer(shop, { kind: 'BUY_X_GET_Y', buyQty: 1, getQty: 1 });
+  expect(await needs(50_00, pair)).toEqual([]);
+  await shop.delete(`/offers/${offer.id}`);
 
   const sale = saleOf([pair], { billDiscount: 200_00, payments: [{ mode: 'CASH', amount: 800_00 }] });
   const saved = await shop.approved(cashier, (api) => api.post<SavedInvoice>('/sales/invoices', sale));

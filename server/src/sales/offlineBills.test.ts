@@ -140,7 +140,7 @@ test('a bill is booked at terms that the shop never had together, and the owner 
   const atOldPrice = made(900_00, { proposedSerial: 3 });
   const unreadable = { customer: { id: '', name: '' }, pairs: [...(atOldPrice.asMade?.pairs ?? []), undefined] };
   expect((await arrive({ ...atOldPrice, asMade: { ...atOldPrice.asMade, ...unreadable } })).total).toBe(900_00);
-  expect(await lastNews()).toMatch(/Price change: ₹900.00$/);
+  expect(await lastNews()).toMatch(/Price change: ₹300.00$/);
 });
 
 test('an offline bill must come to what it says of itself or of its lines, or else to the price of today, and belong to this year', async () => {

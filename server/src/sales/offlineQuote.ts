@@ -20,9 +20,9 @@ export function timeOfSale({ soldAt }: Pick<PaidSale, 'soldAt'>, date: string) {
 const sumsOf = ({ totals: { total, slabs } }: Quote) => JSON.stringify([total, slabs]);
 
 /** Null for a sale that would be refused. */
-function sumsByTheBooks(shop: ShopContext, sale: PaidSale, terms: QuoteTerms): string | null {
+function quoteByTheBooks(shop: ShopContext, sale: PaidSale, terms: QuoteTerms): Quote | null {
   try {
-    return sumsOf(quoteSale(shop, sale, terms));
+    return quoteSale(shop, sale, terms);
   } catch (error) {
     if (error instanceof Refusal) return null;
     throw error;
@@ -53,7 +53,11 @@ export function quoteOffline(shop: ShopContext, sale: PaidSale, date: string): Q
   if (!asMade) return quoteSale(shop, sale, terms);
 
   const printed = quoteAsMade(shop, sale, { ...terms, date: toIstDate(pricedAt), asMade });
-  if (sumsOf(printed) !== sumsByTheBooks(shop, sale, terms))
-    shop.requireApproval('PRICE_CHANGE', { amount: printed.totals.total });
+  const byTheBooks = quoteByTheBooks(shop, sale, terms);
+  if (!byTheBooks || sumsOf(printed) !== sumsOf(byTheBooks)) {
+    // Perhaps only the tax in it is another.
+    const amount = byTheBooks && Math.abs(printed.totals.total - byTheBooks.totals.total);
+    shop.requireApproval('PRICE_CHANGE', { amount: amount || null });
+  }
   return printed;
 }

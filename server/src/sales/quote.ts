@@ -164,7 +164,6 @@ export function quoteSale(shop: ShopContext, sale: Sale, terms: QuoteTerms = {})
   return quote(withCoupon, { ok: true, code }, coupon.couponId);
 }
 
-/** Offers, clearance and seconds are the owner's own prices, so only a cashier's discount can need leave to go below cost. */
 export function approvalsFor(
   shop: ShopContext,
   quote: Quote,
@@ -173,7 +172,7 @@ export function approvalsFor(
   if (shop.staff.isOwner) return needs;
   if (overDiscountLimit(shop.staff.permissions, quote.manualDiscount, quote.totals.gross))
     needs.push({ kind: 'DISCOUNT', details: { discount: quote.manualDiscount, pairs: quote.totals.pairs } });
-  const losses = quote.lines.filter((line) => line.price.belowCost && line.manualDiscount + quote.billDiscount > 0);
+  const losses = quote.lines.filter((_, index) => quote.undercut.includes(index));
   if (losses.length > 0 && shop.settings.priceFloor && !shop.special('sellBelowCost')) {
     const articleNo = [...new Set(losses.map((line) => line.variant.articleNo))].join(', ');
     const amount = sumOf(losses, (line) => line.price.total);

@@ -2,6 +2,7 @@ import MenuItem from '@mui/material/MenuItem';
 import TextField from '@mui/material/TextField';
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
+import { goOnFrom } from '#hands/goOn.ts';
 import { goToNextField } from '#hands/pressKey.ts';
 import { inOrder } from '#hands/typeAhead.ts';
 import { awaitedInFront } from '#hands/waits.ts';
@@ -15,6 +16,8 @@ interface Props<Value> extends Omit<FieldProps, 'htmlInput'> {
   options: readonly Option<Value>[];
   /** In place of the chosen option's label. */
   shown?: string;
+  /** An amount is typed next: a choice from the open list leads on to it, if it is empty. */
+  amountNext?: boolean;
 }
 
 /** Tab chooses and goes on to the next field, as in the browser's own lists. The kit's only closes. */
@@ -33,12 +36,20 @@ export function chooseAndGoOn(event: KeyboardEvent<HTMLElement>): void {
   });
 }
 
+/** As the list closes, it gives the cursor back first. */
+function goOnToAmount(): void {
+  setTimeout(() => {
+    if (document.activeElement?.role === 'combobox') goOnFrom(document.activeElement);
+  });
+}
+
 /** A value that is not among the options shows as the empty choice, or as no choice when there is none. */
 export function OptionSelect<const Value extends string | number>({
   value,
   onChange,
   options,
   shown,
+  amountNext,
   'aria-label': name,
   ...field
 }: Props<Value>) {
@@ -68,7 +79,13 @@ export function OptionSelect<const Value extends string | number>({
       }}
     >
       {options.map((option) => (
-        <MenuItem key={option.value} value={String(option.value)} disabled={option.disabled} onKeyDown={chooseAndGoOn}>
+        <MenuItem
+          key={option.value}
+          value={String(option.value)}
+          disabled={option.disabled}
+          onKeyDown={chooseAndGoOn}
+          onClick={amountNext ? goOnToAmount : undefined}
+        >
           {option.label}
         </MenuItem>
       ))}

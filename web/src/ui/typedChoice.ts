@@ -9,7 +9,6 @@ import {
   useRef,
 } from 'react';
 import { flushSync } from 'react-dom';
-import { goToNextField, nextText, pressKey } from '#hands/pressKey.ts';
 import type { Option } from './options.ts';
 
 /** After a longer pause, another name begins. */
@@ -55,10 +54,7 @@ function choiceAfter<Value>(options: readonly Option<Value>[], value: Value, let
   return those[(those.findIndex((option) => option.value === value) + letters.length) % those.length];
 }
 
-/**
- * A closed list takes the name of a choice. A figure right after that, such as the amount of an expense whose head was
- * chosen, is for the next field.
- */
+/** A closed list takes the name of a choice, or a part of it, and nothing else. */
 export function useTypedChoice<Value>(
   options: readonly Option<Value>[],
   value: Value,
@@ -87,14 +83,11 @@ export function useTypedChoice<Value>(
       choose(named.value);
       return true;
     }
-    // As in "rent 1499.50", or in "12/A MG Road" after a click on the state.
-    const [, head, rest] = /^(\P{Nd}*\p{L}\P{Nd}*)?(\p{Nd}.*)$/u.exec(whole) ?? [];
-    const choice = head && choiceNamed(enabled, before, head);
+    // Of "rent 1499" the head is chosen, and the figure refused.
+    const letters = /^\P{Nd}+/u.exec(whole)?.[0];
+    const choice = letters && choiceNamed(enabled, before, letters);
     choose(choice ? choice.value : before);
-    if (!rest || (head && !choice) || nextText()?.value !== '') return false;
-    goToNextField();
-    for (const key of rest) pressKey({ key });
-    return true;
+    return false;
   }
 
   return {

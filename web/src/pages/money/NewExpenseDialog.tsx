@@ -63,6 +63,7 @@ export function NewExpenseDialog({
     >
       <OptionSelect
         autoFocus
+        amountNext
         label={t('money.exp.head')}
         options={toOptions(heads, expenseHeadLabel)}
         helperText={heads.length === 0 && t('money.exp.noHeads')}

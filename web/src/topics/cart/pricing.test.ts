@@ -1,7 +1,7 @@
 import type { OfferTerms } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf } from '@mirvo/domain/salePricing.ts';
 import { expect, it } from 'vitest';
-import { changeLine } from './cart.ts';
+import { type BillCart, changeLine } from './cart.ts';
 import { discountForLowSlab, gstSlabNudge, priceCartLocally } from './pricing.ts';
 import { testCart, testItem } from './testCart.ts';
 
@@ -51,4 +51,18 @@ it.each<[string, OfferTerms[], number, number]>([
   const reached = priceWith(discount).netPerPair * coupon;
   expect(reached).toBeLessThanOrEqual(262500);
   expect(reached).toBeGreaterThan(262498);
+});
+
+it('under "Buy 1 get 1" two presses end in the low slab, though the first makes the other pair the free one', () => {
+  const priced = (cart: BillCart) =>
+    priceCartLocally(cart, settings, [offer({ kind: 'BUY_X_GET_Y', buyQty: 1, getQty: 1 })]);
+  let cart = testCart([testItem({ mrp: 279900 }), testItem({ mrp: 269900 })]);
+  for (const hinted of [0, 1]) {
+    const before = cart;
+    const discounted = (discValue: number) => changeLine(before, hinted, { discMode: 'AMT', discValue });
+    const line = priced(cart).lines[hinted];
+    if (!line?.slabNudge) throw new Error('No hint');
+    cart = discounted(discountForLowSlab(line, (discount) => priced(discounted(discount)).lines[hinted]));
+  }
+  expect(priced(cart).totals).toMatchObject({ total: 262500, gst: 12500 });
 });

@@ -31,6 +31,8 @@ export type BillPreviewLine = PricedLine & {
 /** A priced cart. Coupon, approvals, shortages, balances and points are known only to the server. */
 export type BillPreview = Omit<SalePreview, 'date' | 'lines'> & {
   source: 'LOCAL' | 'SERVER';
+  /** Known only here, of articles whose cost the person may see. */
+  undercut?: number[];
   lines: BillPreviewLine[];
 };
 
@@ -72,7 +74,7 @@ export function discountForLowSlab(
   const netWith = (discount: number) => priceWith(discount)?.netPerPair ?? 0;
   const edge = shown.netPerPair - shown.slabNudge / shown.qty;
   const serverShare = shown.netPerPair / netWith(shown.manualDiscount);
-  let tooLittle = shown.manualDiscount;
+  let tooLittle = shown.manualDiscount + shown.slabNudge - 1;
   let enough = shown.qty * shown.mrp;
   while (enough - tooLittle > 1) {
     const half = Math.floor((tooLittle + enough) / 2);

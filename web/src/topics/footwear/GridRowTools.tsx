@@ -51,6 +51,7 @@ export function GridRowTools({ anchor, title, fillRow, ratios, onFill, onClose }
           <>
             <Divider />
             <OptionSelect
+              amountNext
               label={t('footwear.grid.setRatio')}
               value={ratio.id}
               onChange={setRatioId}

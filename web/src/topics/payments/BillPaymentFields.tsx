@@ -46,13 +46,14 @@ export function BillPaymentFields(props: Props) {
       aria-label={t(`billing.tender.${row.mode}`)}
       sx={{
         display: 'grid',
-        gridTemplateColumns: 'minmax(0, 1fr) minmax(0, 1fr) auto',
+        gridTemplateColumns: 'minmax(0, 6fr) minmax(0, 5fr) auto',
         alignItems: 'center',
         gap: '12px 8px',
         '& + &': { pt: 2, borderTop: 1, borderColor: 'divider' },
       }}
     >
       <OptionSelect
+        amountNext
         label={t('billing.pay.mode')}
         options={toOptions(offered, (mode) => t(`billing.tender.${mode}`))}
         value={row.mode}

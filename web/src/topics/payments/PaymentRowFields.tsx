@@ -25,6 +25,7 @@ export function PaymentRowFields({ value, onChange, modes, autoFocus }: Props) {
   return (
     <>
       <OptionSelect
+        amountNext
         label={t('common.paymentMode')}
         options={toOptions(modes, (mode) => t(`common.payModes.${mode}`))}
         value={value.mode}

@@ -74,6 +74,7 @@ function RowFields({ row, disabled, autoFocus, onChange, onRemove }: RowProps) {
     <Stack spacing={1.5}>
       <Box sx={LINE}>
         <OptionSelect
+          amountNext
           label={t('money.payModeShort')}
           options={toOptions(PAYMENT_MODES, (mode) => t(`common.payModes.${mode}`))}
           value={row.mode}

@@ -10,18 +10,21 @@ import Button from '@mui/material/Button';
 import Dialog from '@mui/material/Dialog';
 import DialogContent from '@mui/material/DialogContent';
 import Typography from '@mui/material/Typography';
+import { useQuery } from '@tanstack/react-query';
 import { useEffect, useId, useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { EarlierAttempt } from '#topics/billing/EarlierAttempt.tsx';
 import { PrintPaperDialog } from '#topics/billing/PrintPaperDialog.tsx';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
+import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { noteToldOf } from '#topics/offline/outbox.ts';
 import { printEstimate, printInvoice, printOutboxEntry } from '#topics/print/printBill.ts';
 import { TABULAR } from '#ui/theme.ts';
 import { TONE_COLOURS } from '#ui/tones.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ShareSaleButton } from '../documents/ShareSaleButton.tsx';
-import { changeText, doneTitle, type SaleDone } from './saleDone.ts';
+import { invoiceQuery } from '../invoices/api.ts';
+import { changeText, doneTitle, doneWithInvoice, type SaleDone } from './saleDone.ts';
 
 async function printSale({ kind, id, entry, estimate }: SaleDone, shop?: Shop | null, paper?: Paper): Promise<void> {
   if (entry) return printOutboxEntry({ print: entry.print && { ...entry.print, paper: paper ?? entry.print.paper } });
@@ -34,7 +37,18 @@ export function BillDoneDialog({ done, onNew }: { done: SaleDone | null; onNew: 
   return done && <OpenDoneDialog key={done.id} done={done} onNew={onNew} />;
 }
 
-function OpenDoneDialog({ done, onNew }: { done: SaleDone; onNew: () => void }) {
+/** As the server has booked it, for which there was no answer yet: its entry was seen waiting, and has gone. */
+function useAnswered(done: SaleDone): SaleDone {
+  const { id, unanswered = false, earlier } = done;
+  const waits = useOfflineState(({ outbox }) => outbox.some((entry) => entry.id === id && entry.status !== 'BOOKED'));
+  const [hasWaited, setHasWaited] = useState(false);
+  if (waits && !hasWaited) setHasWaited(true);
+  const answer = useQuery({ ...invoiceQuery(id), enabled: unanswered && hasWaited && !waits }).data;
+  return unanswered && answer ? { ...doneWithInvoice(answer), earlier } : done;
+}
+
+function OpenDoneDialog({ done: shown, onNew }: { done: SaleDone; onNew: () => void }) {
+  const done = useAnswered(shown);
   const t = useT();
   const titleId = useId();
   const shop = useShopOrSnapshot();

@@ -20,6 +20,7 @@ import type { ShowDialog } from './state/counterDialog.ts';
 interface Props {
   store: CartStore;
   estimate: boolean;
+  mayBill: boolean;
   online: boolean;
   wide: boolean;
   show: ShowDialog;
@@ -29,11 +30,11 @@ function openCustomerDisplay() {
   window.open(`${location.href.split('#')[0]}#/billing/display`, 'mirvo-display', 'popup,width=1024,height=700');
 }
 
-export const CounterHeader = memo(function CounterHeader({ store, estimate, online, wide, show }: Props) {
+export const CounterHeader = memo(function CounterHeader({ store, estimate, mayBill, online, wide, show }: Props) {
   const t = useT();
   const { can } = useCurrentStaffRights();
   // An estimate cannot be saved offline, so a switch that is on stays in reach to be turned off.
-  const offerEstimate = estimate || (online && can('estimates', 'create'));
+  const offerEstimate = mayBill && (estimate || (online && can('estimates', 'create')));
   return (
     <>
       <OfflineBanner online={online} />

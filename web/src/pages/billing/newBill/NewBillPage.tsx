@@ -28,10 +28,10 @@ const NO_FAMILY: FamilyMember[] = [];
 
 export function NewBillPage() {
   const counter = useCounter();
-  const { store, online, show, scanField, pricing, scanning, holds, sale, openDiscount } = counter;
+  const { store, online, mayBill, show, scanField, pricing, scanning, holds, sale, openDiscount } = counter;
   const cartId = useCart(store, (cart) => cart.id);
   const openBill = useOpenBill(store);
-  const estimate = useOpenCart(store, (cart) => cart.estimate);
+  const estimate = useOpenCart(store, (cart) => cart.estimate) || !mayBill;
   const wide = useIsWideScreen();
   const seeCost = useCurrentStaffRights().special('seeCost');
   const salesmen = useSalesmen();
@@ -95,7 +95,7 @@ export function NewBillPage() {
 
   return (
     <>
-      <CounterHeader store={store} estimate={estimate} online={online} wide={wide} show={show} />
+      <CounterHeader store={store} estimate={estimate} mayBill={mayBill} online={online} wide={wide} show={show} />
       <Columns>
         <MainColumn>
           <ScanRow

@@ -55,6 +55,7 @@ export function OfferDialog({ offer, onClose }: { offer?: Offer; onClose: () => 
         {...form.field('name')}
       />
       <OptionSelect
+        amountNext
         label={t('offers.form.kind')}
         helperText={t(`offers.kindHelp.${kind}`)}
         options={toOptions(OFFER_KINDS, (each) => t(`offers.kind.${each}`))}

@@ -58,6 +58,7 @@ export function WorkRowFields({ row, stages, autoFocus, onChange, onRemove }: Pr
           onChange={(order) => onChange({ orderId: order?.id ?? null, sizes: null })}
         />
         <OptionSelect
+          amountNext
           label={t('production.work.stage')}
           options={stageOptions(stages)}
           value={row.stage}

@@ -83,6 +83,7 @@ export function NewArticleInPurchaseDialog({ open, onDone, onClose }: Props) {
         />
         <OptionSelect
           required
+          amountNext
           label={t('purchases.newArticle.scale')}
           options={toOptions(
             masters.scales.map(({ id }) => id),

@@ -34,6 +34,7 @@ export function SizeSetFillDialog({ ratios, onFill, onClose }: Props) {
       {ratio ? (
         <>
           <OptionSelect
+            amountNext
             label={t('purchases.sets.ratio')}
             options={namedOptions(ratios)}
             value={ratio.id}

@@ -186,6 +186,7 @@ function SlabFields({ row, autoFocus, basis, onChange, onRemove }: SlabProps) {
         <IntegerField label={t('purchases.schemes.reachPairs')} max={MAX_PAIRS} {...reach} />
       )}
       <OptionSelect
+        amountNext
         label={t('purchases.schemes.get')}
         options={toOptions(SCHEME_SLAB_KINDS, (kind) => t(`purchases.schemes.kind.${kind}`))}
         value={row.kind}

@@ -4,6 +4,8 @@ import { useRef, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { useLookupMasters } from '#platform/masters.ts';
 import { useT } from '#platform/messages.ts';
+import { useSession } from '#platform/session.ts';
+import { tabStorage } from '#platform/storage.ts';
 import { ArticlePicker } from '#topics/footwear/ArticlePicker.tsx';
 import { LocationSelect } from '#topics/footwear/LocationSelect.tsx';
 import { EmptyState } from '#ui/EmptyState.tsx';
@@ -11,6 +13,7 @@ import { ErrorAlert } from '#ui/ErrorAlert.tsx';
 import { FilterBar } from '#ui/FilterBar.tsx';
 import { PageHeader } from '#ui/PageHeader.tsx';
 import { useIsNarrowScreen } from '#ui/screen.ts';
+import { useStoredChoice } from '#ui/storedChoice.ts';
 import { useMaySetStock } from '../rights.ts';
 import { OpeningStockCard } from './OpeningStockCard.tsx';
 
@@ -33,8 +36,10 @@ function OpeningStockList() {
   const first = useSearchParams()[0].get('article');
   const [listed, setListed] = useState<{ id: string; scanned?: VariantRecord }[]>(first ? [{ id: first }] : []);
   const articleIds = listed.map(({ id }) => id);
-  const [pickedLocationId, setLocationId] = useState<string>();
-  const locationId = pickedLocationId ?? masters.defaultLocation?.id;
+  const staffId = useSession(({ staff }) => staff?.id);
+  // Whoever serves a customer meanwhile goes on in the same place.
+  const [chosenId, setLocationId] = useStoredChoice(tabStorage, `mirvo.openingStock.place.${staffId}`);
+  const locationId = (masters.locations.find(({ id }) => id === chosenId) ?? masters.defaultLocation)?.id;
 
   return (
     <>

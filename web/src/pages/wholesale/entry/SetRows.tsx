@@ -49,6 +49,7 @@ export function SetRows({ block, onChange }: { block: ArticleEntryBlock; onChang
               sx={{ flex: '1 1 100px' }}
             />
             <OptionSelect
+              amountNext
               label={t('wholesale.entry.setRatio')}
               options={namedOptions(ratios)}
               value={row.ratioId}

@@ -68,14 +68,19 @@ function Discount({ counter: { store, pricing }, line: key, startOn, awaited = f
   );
 }
 
-/** The total as the cashier has read it. Whoever presses Enter just as it changes means the one before. */
-function useTold(total: number | null): number {
-  const [told, setTold] = useState(total);
+/**
+ * What the customer is told and pays is the first total that has stood there long enough to be read. Only a save that was
+ * refused has the cashier read the one that took its place.
+ */
+function useTold(total: number | null, isRefused: boolean): number {
+  const [told, setTold] = useState({ total, isRead: false });
+  const isFinal = told.isRead && !isRefused;
   useEffect(() => {
-    const timer = setTimeout(() => setTold(total), READING_MS);
+    if (isFinal) return;
+    const timer = setTimeout(() => setTold({ total, isRead: total !== null }), READING_MS);
     return () => clearTimeout(timer);
-  }, [total]);
-  return told ?? total ?? 0;
+  }, [total, isFinal]);
+  return told.total ?? total ?? 0;
 }
 
 function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: Props) {
@@ -87,7 +92,7 @@ function Payment({ counter: { store, pricing, online, shop, sale }, onClose }: P
   const isPriced = isCaughtUp && !(hasCoupon && pending);
   const total = isPriced ? bill.totals.total : null;
   const refused = isPriced ? couponError(bill.coupon) : null;
-  const told = useTold(total);
+  const told = useTold(total, Boolean(sale.error));
   return (
     <PaymentDialog
       total={total}

@@ -62,7 +62,7 @@ function isOwnersDecision({ shown, local, shop, staff }: PaidCart): boolean {
   if (!staff || staff.isOwner || local.manualDiscount === 0) return false;
   const mayLose = !shop?.settings.priceFloor || hasSpecialRight(staff.permissions, 'sellBelowCost');
   const overLimit = overDiscountLimit(staff.permissions, local.manualDiscount, local.totals.gross);
-  return overLimit || (!mayLose && local.lines.some((line) => line.belowCost));
+  return overLimit || (!mayLose && Boolean(local.undercut?.length));
 }
 
 /**

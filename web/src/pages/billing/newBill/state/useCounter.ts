@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { useCurrentStaffRights } from '#platform/rights.ts';
 import { useShopOrSnapshot } from '#topics/billing/useShopOrSnapshot.ts';
 import { useOfflineState } from '#topics/offline/offlineState.ts';
 import { mayHideFields } from '#ui/unreadFields.ts';
@@ -26,6 +27,8 @@ export function useCounter() {
   const dialog = useStore(dialogs.state, ({ open }) => open);
   const { show } = dialogs;
   const online = useOfflineState((state) => state.online);
+  /** Others make only estimates. */
+  const mayBill = useCurrentStaffRights().can('billing', 'create');
   const shop = useShopOrSnapshot();
   const scanField = useRef<HTMLInputElement>(null);
 
@@ -68,7 +71,7 @@ export function useCounter() {
   function pay() {
     if (!store.isBegun() || sale.saving || pricing.state.getState().error || !mayHideFields()) return;
     const bill = store.openBill();
-    if (store.billNumbered(bill)?.estimate) sale.saveEstimate();
+    if (!mayBill || store.billNumbered(bill)?.estimate) sale.saveEstimate();
     else void openPayment(bill);
   }
 
@@ -95,6 +98,7 @@ export function useCounter() {
   return {
     store,
     online,
+    mayBill,
     shop,
     dialog,
     show,

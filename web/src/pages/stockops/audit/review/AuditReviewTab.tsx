@@ -6,13 +6,14 @@ import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useT } from '#platform/messages.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
-import { useAddressChoice } from '#ui/address.ts';
+import { deviceStorage } from '#platform/storage.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
 import { toOptions } from '#ui/options.ts';
 import { RadioField } from '#ui/RadioField.tsx';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { useShownFigures } from '#ui/shownFigures.ts';
+import { useStoredChoice } from '#ui/storedChoice.ts';
 import { AUDITS, finishAudit, reviewQuery } from '../api.ts';
 import { QueueNotice } from '../queue/QueueNotice.tsx';
 import { clearAuditScanQueue } from '../queue/scanQueue.ts';
@@ -25,7 +26,8 @@ const MISSING_LABELS = { SHORT: 'stockops.audit.missingShort', KEEP: 'stockops.a
 export function AuditReviewTab({ detail: { audit, unknown } }: { detail: StockAuditDetail }) {
   const t = useT();
   const { can } = useCurrentStaffRights();
-  const [missing, setMissing] = useAddressChoice('missing', MISSING_TREATMENTS, 'SHORT');
+  const [chosen, setMissing] = useStoredChoice(deviceStorage, `mirvo.audit.missing.${audit.id}`);
+  const missing = MISSING_TREATMENTS.find((choice) => choice === chosen) ?? 'SHORT';
   const [finishing, setFinishing] = useState(false);
   // Pairs whose scans still wait on this device would be written off as short, so they go first.
   const queue = useScanQueue(audit.id);
