@@ -33,7 +33,8 @@ function olderStickers(stickers: readonly Stickers[], now: number): Pick<StoredV
   const lower = older.filter(({ mrp }) => mrp < now);
   const counted = lower.length > 0 ? lower : older;
   const oldMrpQty = sumOf(counted, ({ pairs }) => pairs);
-  return oldMrpQty > 0 ? { oldMrp: Math.min(...counted.map(({ mrp }) => mrp)), oldMrpQty } : NEW_STICKERS;
+  const left = counted.filter(({ pairs }) => pairs > 0);
+  return oldMrpQty > 0 ? { oldMrp: Math.min(...left.map(({ mrp }) => mrp)), oldMrpQty } : NEW_STICKERS;
 }
 
 /**
