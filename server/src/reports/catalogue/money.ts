@@ -5,6 +5,7 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
+import { costDifferences } from '#articles/costs.ts';
 import { claimsOutsideBooks, creditsOutsideBooks, unpaidPairs } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
@@ -13,7 +14,6 @@ import { giftsIn } from '#exchange/moneyInBill.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
 import { materialInNoPair, missingMaterial, overheadInPairs, workInNoPair } from '#production/spending.ts';
-import { debitNotes } from '#purchases/records.ts';
 import { billsOf, creditNotesOf, sumField } from '#sales/figures.ts';
 import { lostPairs } from '#stock/lostPairs.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
@@ -102,9 +102,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   const lost = byMonth([
     ...lostPairs(shop, period, ['WRITE_OFF']),
     ...unpaidPairs(shop, period),
-    ...debitNotes
-      .list(shop, { where: { date: period, belowCost: { above: 0 } } })
-      .map(({ date, belowCost = 0 }) => ({ date, amount: belowCost })),
+    ...costDifferences.list(shop, { where: { date: period } }),
     ...materialInNoPair(shop, period),
   ]);
   const missing = [lostPairs(shop, period, ['ADJUST', 'AUDIT']), missingMaterial(shop, period)].map(byMonth);
