@@ -173,7 +173,7 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
 
 export function debitNoteRow(
   shop: ShopContext,
-  { lines, bucket, locationId, gstInCost, taxDate, supplierWas, total, ...note }: StoredDebitNote,
+  { lines, bucket, locationId, gstInCost, belowCost, taxDate, supplierWas, total, ...note }: StoredDebitNote,
 ): DebitNote {
   const heads = underHeads(shop, supplierOn({ supplierWas }, suppliers.get(shop, note.supplierId)), gstOf(note));
   return { ...note, ...heads, total: ifCostSeen(shop, total) };

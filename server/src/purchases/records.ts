@@ -52,6 +52,8 @@ export interface StoredDebitNote extends DebitNoteHead, TaxRow, TaxedPaper {
   roundOff?: number;
   total: number;
   gstInCost: boolean;
+  /** Only on older notes: what the pairs had cost more than their supplier gave for them. */
+  belowCost?: number;
   locationId: string;
   bucket: StockBucket;
   lines: TaxedLine[];

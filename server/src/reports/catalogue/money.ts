@@ -14,6 +14,7 @@ import { giftsIn } from '#exchange/moneyInBill.ts';
 import { closedRepairs } from '#gst/outward.ts';
 import { incentivePayouts } from '#incentives/records.ts';
 import { materialInNoPair, missingMaterial, overheadInPairs, workInNoPair } from '#production/spending.ts';
+import { debitNotes } from '#purchases/records.ts';
 import { billsOf, creditNotesOf, sumField } from '#sales/figures.ts';
 import { lostPairs } from '#stock/lostPairs.ts';
 import type { ReportFamily, ReportRequest } from '../report.ts';
@@ -103,6 +104,9 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
     ...lostPairs(shop, period, ['WRITE_OFF']),
     ...unpaidPairs(shop, period),
     ...costDifferences.list(shop, { where: { date: period } }),
+    ...debitNotes
+      .list(shop, { where: { date: period, belowCost: { above: 0 } } })
+      .map(({ date, belowCost = 0 }) => ({ date, amount: belowCost })),
     ...materialInNoPair(shop, period),
   ]);
   const missing = [lostPairs(shop, period, ['ADJUST', 'AUDIT']), missingMaterial(shop, period)].map(byMonth);
