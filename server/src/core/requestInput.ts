@@ -101,7 +101,7 @@ export const incomingFolder = (dataFolder: string) => join(dataFolder, 'incoming
 /** Its file is gone once the request is answered. */
 export async function readInput(server: ShopServer, request: Request, upload?: UploadTerms) {
   if (!upload) return { body: await readBody(request), file: NO_FILE, [Symbol.dispose]: () => undefined };
-  if (server.dataFolder !== null) upload.makeRoom?.(server, Number(request.headers.get('content-length')));
+  upload.makeRoom?.(server, Number(request.headers.get('content-length')));
   const folder = server.dataFolder === null ? tmpdir() : incomingFolder(server.dataFolder);
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const path = join(folder, randomUUID());
