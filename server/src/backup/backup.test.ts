@@ -231,18 +231,19 @@ it('takes what the counters of a lost shop had printed as it stands on the paper
   const second = await lost.pairDevice();
   const { bytes } = await backUp(lost);
   const late = await addArticle(lost, { name: 'Derby' });
-  const leftOf = (series: string, pair: Parameters<typeof offlineSaleOf>[0][number], proposedSerial: number) => ({
-    ...offlineSaleOf([pair], { payments: [{ mode: 'CASH', amount: 1000_00 }], expectTotal: 1000_00, proposedSerial }),
+  const leftOf = (series: string, pairs: Parameters<typeof offlineSaleOf>[0], proposedSerial: number) => ({
+    ...offlineSaleOf(pairs, { proposedSerial }),
     date: '2026-07-10',
     soldAt: server.now(),
     prefix: 'MF',
     shopId: lost.id,
     series,
   });
-  const [first, next, elsewhere] = [
-    leftOf('C1', shoe.pair('7'), 61),
-    leftOf('C1', late.pair('8'), 62),
-    leftOf(second.seriesCode ?? '', shoe.pair('7'), 9),
+  const [first, next, elsewhere, renamed] = [
+    leftOf('C1', [shoe.pair('7')], 61),
+    leftOf('C1', [late.pair('8')], 62),
+    leftOf(second.seriesCode ?? '', [shoe.pair('7')], 9),
+    leftOf('C1', [shoe.pair('9'), shoe.pair('9')], 63),
   ];
 
   server.inShop(lost, (scope) => replaceShopRecords(scope, []));
@@ -255,15 +256,19 @@ it('takes what the counters of a lost shop had printed as it stands on the paper
   await counter.put('/shops/current/settings', { gstMode: 'COMPOSITION' });
   const again = await addArticle(counter, { name: 'Derby' });
   const typedIn = await sell(counter, [again.pair('8')]);
+  await counter.put(`/articles/${shoe.id}`, { name: 'Oxford classic' });
+  await sell(counter, [{ ...shoe.pair('9'), qty: 2 }]);
 
   const send = (bill: object) => counter.post<SavedInvoice>('/sales/invoices/left', bill);
   for (const bill of [elsewhere, first, first]) await send(bill);
   expect((await failureOf(send(next))).details).toEqual({ number: typedIn.invoice.number });
   await send({ ...next, isAnother: true });
-  expect(await codeOf(send({ ...leftOf('C1', shoe.pair('9'), 62) }))).toBe('NUMBER_ALREADY_USED');
-  expect(await codeOf(send({ ...leftOf('D1', shoe.pair('9'), 2) }))).toBe('NUMBER_ALREADY_USED');
+  expect(await codeOf(send(renamed))).toBe('BILL_TYPED_IN');
+  expect(await codeOf(send(leftOf('C1', [shoe.pair('9')], 62)))).toBe('NUMBER_ALREADY_USED');
+  expect(await codeOf(send(leftOf('D1', [shoe.pair('9')], 2)))).toBe('NUMBER_ALREADY_USED');
   const printed = { date: '2026-07-10', total: 1000_00 };
   expect((await counter.get<InvoiceList>('/sales/invoices')).rows).toMatchObject([
+    { number: 'MF/D1/26-27/0002', date: '2026-07-12' },
     { number: 'MF/D1/26-27/0001', date: '2026-07-12' },
     { ...printed, number: 'MF/C1/26-27/0062' },
     { ...printed, number: 'MF/C1/26-27/0061' },
@@ -277,7 +282,7 @@ it('takes what the counters of a lost shop had printed as it stands on the paper
 
 it('reports a copy that could not be written, and does not restore without one', async () => {
   const shop = await server.openShop();
-  const { bytes } = await backUp(shop);
+  const { fileName, bytes } = await backUp(shop);
   mkdirSync(join(folder, 'drive-test'), { recursive: true });
   writeFileSync(join(folder, 'drive-test', shop.id), 'a file in place of the folder');
   expect(await shop.post('/backup/drive/upload')).toEqual({ driveStatus: 'FAILED', driveError: 'DRIVE_UPLOAD_FAILED' });
@@ -287,7 +292,8 @@ it('reports a copy that could not be written, and does not restore without one',
   disk.free = () => 19_000_000;
   expect((await failureOf(shop.post('/backup/run'))).code).toBe('BACKUP_FAILED');
   disk.free = () => 20_001_000;
-  expect((await failureOf(restore(shop, bytes))).code).toBe('PRE_RESTORE_BACKUP_FAILED');
+  expect(await codeOf(shop.post(`/backup/restore/${fileName}`, { confirm: true }))).toBe('PRE_RESTORE_BACKUP_FAILED');
+  expect(await codeOf(restore(shop, bytes)), 'an upload would fill the disk').toBe('SERVER_ERROR');
   const books = new DatabaseSync(join(folder, 'mirvo.sqlite'));
   expect(books.prepare('PRAGMA wal_checkpoint(TRUNCATE)').get(), 'nothing still reads the log').toMatchObject({
     busy: 0,

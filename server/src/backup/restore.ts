@@ -63,7 +63,7 @@ export function restoreBackup(shop: ShopContext, path: string): AfterCommit {
   if (!preRestoreBackup) return refuseAfterCommit(refusal('PRE_RESTORE_BACKUP_FAILED'));
   function* whileThereIsRoom() {
     for (const part of file()) {
-      makeRoom(shop, part.length, path);
+      makeRoom(shop.server, part.length, path);
       yield part;
     }
   }
@@ -73,7 +73,7 @@ export function restoreBackup(shop: ShopContext, path: string): AfterCommit {
       shop.db.shrinkLog();
       return transact((current) => {
         replaceRecords(current, summary, readRecords(key, whileThereIsRoom));
-        makeRoom(shop, shop.db.bytesToWrite, path);
+        makeRoom(shop.server, shop.db.bytesToWrite, path);
         const { rows, files } = summary;
         const date = toIstDate(summary.createdAt);
         audit(current, 'BACKUP_RESTORE', { date, rows, files });

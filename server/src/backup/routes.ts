@@ -8,7 +8,7 @@ import { get, post } from '#core/route.ts';
 import { copyToDrive, driveStatus } from './drive.ts';
 import { backupRuns } from './records.ts';
 import { restoreBackup } from './restore.ts';
-import { backupPath, listBackups, readParts } from './shelf.ts';
+import { backupPath, listBackups, makeRoom, readParts } from './shelf.ts';
 import { takeBackup, takeNightlyBackups } from './takeBackup.ts';
 
 const right: Right = { any: ['owner', 'backupRestore'] };
@@ -40,7 +40,8 @@ post('/backup/restore/:name', { right, body: restoreRequest }, ({ shop, params, 
 });
 
 // What could be downloaded can be restored, however large.
-post('/backup/restore', { right, body: restoreRequest, upload: { maxBytes: Infinity } }, ({ shop, body, file }) => {
+const upload = { maxBytes: Infinity, makeRoom };
+post('/backup/restore', { right, body: restoreRequest, upload }, ({ shop, body, file }) => {
   if (!body.confirm) throw refusal('RESTORE_CONFIRM_REQUIRED');
   return restoreBackup(shop, file.path);
 });

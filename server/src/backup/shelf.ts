@@ -139,16 +139,18 @@ function filesOn(shop: ShopOnServer, shelf: Shelf) {
  * While the disk is short of room, the oldest copies on it go, whichever shop's they are. Two of each shop stay: the last
  * ones, or the last and the one that is `inUse`.
  */
-export function makeRoom(shop: ShopOnServer, length: number, inUse = ''): void {
+export function makeRoom(server: ShopServer, length: number, inUse = ''): void {
   const isInUse = ({ path }: { path: string }) => Number(path === inUse);
   const copiesOn = (shelf: Shelf, kept: number) => {
-    const folder = inDataFolder(shop.server, shelf);
+    const folder = inDataFolder(server, shelf);
     const shopIds = existsSync(folder) ? readdirSync(folder) : [];
-    const copies = shopIds.map((id) => filesOn({ ...shop, id }, shelf).toSorted((a, b) => isInUse(b) - isInUse(a)));
+    const copies = shopIds.map((id) =>
+      filesOn({ server, db: server.db, id }, shelf).toSorted((a, b) => isInUse(b) - isInUse(a)),
+    );
     return copies.flatMap((ofShop) => ofShop.slice(kept));
   };
   for (;;) {
-    const { bavail, bsize } = statfsSync(inDataFolder(shop.server));
+    const { bavail, bsize } = statfsSync(inDataFolder(server));
     if (bavail * bsize >= ROOM_FOR_BOOKS + length) return;
     const old = [...copiesOn('backups', LAST_COPIES_KEPT), ...copiesOn('drive-test', 0)];
     const [oldest] = old.toSorted((a, b) => (a.fileName < b.fileName ? -1 : 1));
@@ -169,7 +171,7 @@ export function* shelve(
   for (const name of namesOn(shop, shelf))
     if (name.endsWith(UNFINISHED)) rmSync(inDataFolder(shop.server, shelf, shop.id, name));
   yield* writeWhole(inDataFolder(shop.server, shelf, shop.id, fileName), parts, (length) =>
-    makeRoom(shop, length, inUse),
+    makeRoom(shop.server, length, inUse),
   );
   const files = filesOn(shop, shelf);
   for (const kind of KINDS)

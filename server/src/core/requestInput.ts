@@ -8,7 +8,7 @@ import { oneForm } from '@mirvo/domain/text.ts';
 import type { ZodType } from 'zod';
 import { inOneForm } from './oneForm.ts';
 import { Refusal, refusal } from './refusal.ts';
-import type { UploadedFile } from './route.ts';
+import type { UploadedFile, UploadTerms } from './route.ts';
 import type { ShopServer } from './shopServer.ts';
 
 const MAX_JSON_BYTES = 10 * 1024 * 1024;
@@ -99,9 +99,10 @@ async function readForm(request: Request, maxBytes: number, path: string) {
 export const incomingFolder = (dataFolder: string) => join(dataFolder, 'incoming');
 
 /** Its file is gone once the request is answered. */
-export async function readInput({ dataFolder }: ShopServer, request: Request, upload?: { maxBytes: number }) {
+export async function readInput(server: ShopServer, request: Request, upload?: UploadTerms) {
   if (!upload) return { body: await readBody(request), file: NO_FILE, [Symbol.dispose]: () => undefined };
-  const folder = dataFolder === null ? tmpdir() : incomingFolder(dataFolder);
+  upload.makeRoom?.(server, Number(request.headers.get('content-length')));
+  const folder = server.dataFolder === null ? tmpdir() : incomingFolder(server.dataFolder);
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const path = join(folder, randomUUID());
   const forget = () => rmSync(path, { force: true });

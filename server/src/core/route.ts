@@ -21,7 +21,7 @@ interface RouteOptions<Body, Query> {
   query?: ZodType<Query>;
   hide?: HiddenMembers;
   /** The request is a multipart form: its part `file` arrives as `file`, its other fields as `body`. */
-  upload?: { maxBytes: number };
+  upload?: UploadTerms;
   /** Takes the token from `access_token` too, for addresses that an image or a link opens. */
   tokenInQuery?: boolean;
 }
@@ -34,6 +34,12 @@ interface RouteOptions<Body, Query> {
 type Once<Body> = 'id' extends keyof Body
   ? { once: boolean | 'contents' | ((body: Body) => unknown) }
   : { once?: 'contents' };
+
+export interface UploadTerms {
+  maxBytes: number;
+  /** Called first, for a file that a nearly full disk may not hold. */
+  makeRoom?: (server: ShopServer, length: number) => void;
+}
 
 export interface UploadedFile {
   name: string;

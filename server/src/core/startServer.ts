@@ -124,8 +124,9 @@ export async function startServer(options: ServerOptions) {
   const urlOf = (name: string) => `http://${name.includes(':') ? `[${name}]` : name}:${port}`;
   return {
     server,
-    url: urlOf(isOpenToAll ? 'localhost' : host),
-    /** For other devices, which can't use `localhost`. */
+    // To a browser, `localhost` would be another site, without the session and the unsent bills of this one.
+    url: urlOf(isOpenToAll ? '127.0.0.1' : host),
+    /** For other devices. */
     networkUrls: isOpenToAll ? ownAddresses().map(urlOf) : [],
     async close(): Promise<void> {
       stopChores();

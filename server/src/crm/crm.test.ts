@@ -257,6 +257,14 @@ test('whoever waits for a pair is told that it has come, and what is left to pay
   await sell(shop, [shoe.pair()], { customerId: billedFirst.customerId, payments: spend });
   expect(await billedFirst.told('arrived')).toBe('');
 
+  // The first of two pairs to come took the advance of both.
+  const first = await order({ advance: cash(150_00) });
+  const second = await order({ customerId: first.customerId, advance: cash(150_00) });
+  await first.at('arrived');
+  await sell(shop, [shoe.pair()], { customerId: first.customerId, payments: spend });
+  await first.at('deliver');
+  expect(await second.told('arrived')).toBe('₹1,000.00');
+
   const exact = await order({ variantId: shoe.pair('8').variantId });
   await sell(shop, [shoe.pair('9')], { customerId: exact.customerId });
   expect(await exact.told('arrived')).toBe('₹1,000.00');

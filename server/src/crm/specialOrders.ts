@@ -24,6 +24,7 @@ import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
 import { customers } from '#customers/records.ts';
 import { canBeTold } from '#messaging/sendMessage.ts';
+import { invoices } from '#sales/records.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { advancesLeft, refundOrderAdvance, takeOrderAdvance } from './orderAdvances.ts';
 import { specialOrders, type StoredSpecialOrder } from './records.ts';
@@ -32,6 +33,15 @@ import { wantedStock, type WantedStock } from './wantedStock.ts';
 function totalOfOrder(shop: ShopContext, order: StoredSpecialOrder): number {
   const goods = order.variantId ? getPair(shop, order.variantId).article : ({ taxKind: 'FOOTWEAR' } as const);
   return totalOfPairs(order, goods, pricingSettingsOf(shop.profile), shop.today);
+}
+
+/** A bill has taken the customer's advance since the pair came, and it was not that of an order delivered meanwhile. */
+function hasSpentAdvance(shop: ShopContext, { customerId, arrivedOn, advanceTotal }: StoredSpecialOrder): boolean {
+  if (!arrivedOn || advanceTotal === 0) return false;
+  const since = { from: arrivedOn };
+  const bills = invoices.list(shop, { where: { customerId, status: 'ACTIVE', date: since } });
+  const delivered = specialOrders.list(shop, { where: { customerId, status: 'DELIVERED', deliveredOn: since } });
+  return bills.filter(({ paid }) => paid.ADVANCE).length > delivered.length;
 }
 
 /**
@@ -50,8 +60,7 @@ export function orderBalances(shop: ShopContext, orders: readonly StoredSpecialO
     let { ofOrders, unnamed, billed } = advancesLeft(shop, customerId);
     for (const order of own) {
       const left = ofOrders.get(order.id) ?? 0;
-      const isSpent = order.status === 'ARRIVED' && order.advanceTotal > 0 && left === 0;
-      if (isSpent || billed.has(order.id)) continue;
+      if (billed.has(order.id) || (left === 0 && hasSpentAdvance(shop, order))) continue;
       const due = totalOfOrder(shop, order) - left;
       const paid = Math.min(unnamed, Math.max(0, due));
       unnamed -= paid;

@@ -184,7 +184,11 @@ test('a pair bought on udhaar does not turn into cash by being exchanged first',
   // What is owed for a dearer pair alone is set off with that pair, and not left for when nothing else comes back.
   const dear = (await addArticle(shop, { mrp: 1200_00 })).pair();
   const owing = (amount: number) => [{ mode: 'UDHAAR' as const, amount }];
-  const two = await sell(shop, [{ ...seven, qty: 2 }], { customerId: customer.id, payments: owing(2000_00) });
+  const two = await sell(shop, [{ ...seven, qty: 2 }], {
+    customerId: customer.id,
+    payments: owing(2000_00),
+    dueDate: addDays(todayIst(), 30),
+  });
   const newLines = [{ variantId: dear.variantId, qty: 1 }];
   const { exchange: onTop } = await bookExchange(shop, returnOf(two, {}, { newLines, payments: owing(200_00) }));
   await bookExchange(shop, returnOf(onTop));

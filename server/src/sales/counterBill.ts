@@ -118,25 +118,22 @@ export function saveCounterBill(shop: ShopContext, sale: PaidSale): SavedInvoice
   return saved;
 }
 
-type SoldPair = Pick<BilledLine, 'name' | 'colour' | 'size' | 'qty'>;
-/** By what stands on the paper: a lost article may have been entered again. */
-const pairsOf = (lines: SoldPair[]) =>
-  lines
-    .map(({ name, colour, size, qty }) => comparable(`${name} ${colour} ${size} ${qty}`))
-    .toSorted()
-    .join();
+/** An article may have been renamed meanwhile, or lost and entered again. */
+function areSamePairs(some: BilledLine[], others: BilledLine[]): boolean {
+  const textOf = ({ name, colour, size }: BilledLine) => comparable(`${name} ${colour} ${size}`);
+  return some.every((one) =>
+    others.some((other) => one.variantId === other.variantId || textOf(one) === textOf(other)),
+  );
+}
 
 /** The bill that somebody made of the same sale while this one waited, as far as the pairs tell. */
 function findTypedIn(shop: ShopContext, { invoice, lines }: ReturnType<typeof postSale>): StoredInvoice | undefined {
   const { date, createdAt, pairs } = invoice;
   const where = { date: { from: date }, createdAt: { above: createdAt }, status: 'ACTIVE', pairs } as const;
-  return invoices
-    .list(shop, { where })
-    .find(
-      ({ id, series }) =>
-        isSeriesInUse(shop, series) &&
-        pairsOf(invoiceLines.list(shop, { where: { invoiceId: id } })) === pairsOf(lines),
-    );
+  return invoices.list(shop, { where }).find(({ id, series }) => {
+    const theirs = invoiceLines.list(shop, { where: { invoiceId: id } });
+    return isSeriesInUse(shop, series) && areSamePairs(lines, theirs) && areSamePairs(theirs, lines);
+  });
 }
 
 /** Saves a bill as its device had printed it, which has been removed since, or belonged to a server that was lost. */

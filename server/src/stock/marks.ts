@@ -33,7 +33,8 @@ function olderStickers(stickers: readonly Stickers[], now: number): Pick<StoredV
   const lower = older.filter(({ mrp }) => mrp < now);
   const counted = lower.length > 0 ? lower : older;
   const oldMrpQty = sumOf(counted, ({ pairs }) => pairs);
-  return oldMrpQty > 0 ? { oldMrp: Math.min(...counted.map(({ mrp }) => mrp)), oldMrpQty } : NEW_STICKERS;
+  const left = counted.filter(({ pairs }) => pairs > 0);
+  return oldMrpQty > 0 ? { oldMrp: Math.min(...left.map(({ mrp }) => mrp)), oldMrpQty } : NEW_STICKERS;
 }
 
 /**
@@ -102,15 +103,14 @@ export function countStickersBack(shop: ShopContext, variantId: string, sticker:
 }
 
 /**
- * The stickers of pairs that have just left for another place, where no new label reaches them. Of the older ones, as many
- * stay as the pairs left behind can bear; but where only some had them, the cashier is to look at the pairs left, too.
+ * The stickers of pairs that have just left for another place, where no new label reaches them. Where only some pairs bear an
+ * older one, those that left are taken for as mixed as those that stay.
  */
 export function sendStickers(shop: ShopContext, variantId: string, pairs: number): Stickers[] {
   const { article, variant } = getPair(shop, variantId);
-  const left = Math.max(0, pairsHere(shop, variantId));
-  const older = oldMrpPairs(variant, left + pairs);
-  const isUnsure = older < left + pairs && left > 1;
-  const sent = Math.max(0, older - (isUnsure ? left - 1 : left));
+  const before = Math.max(0, pairsHere(shop, variantId)) + pairs;
+  const older = oldMrpPairs(variant, before);
+  const sent = Math.floor((older * pairs) / before);
   variants.update(shop, variantId, { oldMrpQty: older - sent });
   return [
     { mrp: variant.oldMrp ?? 0, pairs: sent },

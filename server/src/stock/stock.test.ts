@@ -112,11 +112,19 @@ test('sold pairs that come back after a revision sell at the sticker that they b
   const shoe = await addArticle(shop);
   const [returned, cancelled] = [await sell(shop, [shoe.pair()]), await sell(shop, [shoe.pair()])];
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: false });
+  const cancelNote = (id: string) => shop.post(`/aftersales/credit-notes/${id}/cancel`, { reason: 'Mistake' });
   const { creditNote } = await bookExchange(shop, returnOf(returned));
   await shop.post(`/sales/invoices/${cancelled.invoice.id}/cancel`, { reason: 'Mistake' });
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 5, oldMrp: 1000_00, oldMrpQty: 2 });
-  await shop.post(`/aftersales/credit-notes/${creditNote.id}/cancel`, { reason: 'Mistake' });
+  await cancelNote(creditNote.id);
   expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrpQty: 1 });
+
+  // One that leaves again takes its sticker along.
+  const second = (await bookExchange(shop, returnOf(returned))).creditNote;
+  await shop.post(`/articles/${shoe.id}/relabelled`, {});
+  await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1300_00, keepOldSticker: true });
+  await cancelNote(second.id);
+  expect(await firstCell(shop, shoe.id)).toMatchObject({ qty: 4, oldMrp: 1200_00, oldMrpQty: 4 });
 });
 
 test('pairs that come back from a party after a revision do so too, but not with a bill that leaves them there', async () => {

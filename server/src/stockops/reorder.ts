@@ -34,36 +34,27 @@ const sizeKey = ({ articleId, colour, size }: Pick<SizeLine, 'articleId' | 'colo
   `${articleId}|${colour.toLowerCase()}|${size}`;
 
 /**
- * Whoever types a supplier's bill by itself leaves the order open. So what he has sent since is taken off what is awaited
- * from him, the oldest order first. What came on the day of the order may have been there before it.
+ * Whoever types a supplier's bill by itself leaves the order open, so its pairs fill what was ordered before. What came on
+ * the day of an order may have been there before it.
  */
 function pairsOnOrder(shop: ShopContext, locationId?: string): Map<string, number> {
-  const open = purchaseOrders
+  const ordered = purchaseOrders
     .list(shop, { where: { status: { in: ['OPEN', 'PARTLY_RECEIVED'] } }, orderBy: 'date' })
-    .filter(({ expectedDate, date }) => addDays(expectedDate ?? date, AWAITED_DAYS) >= shop.today);
+    .filter(({ expectedDate, date }) => addDays(expectedDate ?? date, AWAITED_DAYS) >= shop.today)
+    // The reorder list's own orders name no location, and must come off the list of the one that they were made for.
+    .filter((order) => !locationId || !order.locationId || order.locationId === locationId)
+    .flatMap(({ date, lines }) =>
+      lines.map((line) => ({ date, key: sizeKey(line), pairs: Math.max(0, line.qty - line.received) })),
+    );
   const came = purchases
     .list(shop, {
-      where: { status: 'ACTIVE', orderId: null, date: { above: open[0]?.date ?? shop.today } },
-      orderBy: 'date',
+      where: { status: 'ACTIVE', orderId: null, locationId, date: { above: ordered[0]?.date ?? shop.today } },
     })
-    .flatMap(({ supplierId, date, lines }) =>
-      lines.map((line) => ({ from: `${supplierId}|${sizeKey(line)}`, date, left: pairsOf(line) })),
-    );
-  const cameFrom = Map.groupBy(came, ({ from }) => from);
+    .flatMap(({ date, lines }) => lines.map((line) => ({ date, key: sizeKey(line), pairs: -pairsOf(line) })));
 
   const due = new Map<string, number>();
-  for (const { supplierId, date, locationId: orderedFor, lines } of open)
-    for (const line of lines) {
-      const key = sizeKey(line);
-      let awaited = Math.max(0, line.qty - line.received);
-      for (const delivery of cameFrom.get(`${supplierId}|${key}`) ?? []) {
-        const pairs = delivery.date > date ? Math.min(awaited, delivery.left) : 0;
-        awaited -= pairs;
-        delivery.left -= pairs;
-      }
-      // The reorder list's own orders name no location, and must come off the list of the one that they were made for.
-      if (!locationId || !orderedFor || orderedFor === locationId) due.set(key, (due.get(key) ?? 0) + awaited);
-    }
+  for (const { key, pairs } of [...came, ...ordered].toSorted((a, b) => a.date.localeCompare(b.date)))
+    due.set(key, Math.max(0, (due.get(key) ?? 0) + pairs));
   return due;
 }
 
@@ -84,25 +75,24 @@ function usualRates(shop: ShopContext): (article: StoredArticle) => number | und
   };
 }
 
-/** How many of the days ahead an article still sells: none once its season is over. */
-function sellingDays(shop: ShopContext): (article: StoredArticle) => number {
-  const ending = seasons.list(shop, { where: { active: true, endDate: { below: addDays(shop.today, SALES_DAYS) } } });
-  const daysLeft = new Map(
-    ending.map(({ name, endDate }) => [comparable(name), Math.max(0, daysBetween(shop.today, endDate))]),
-  );
-  return ({ season }) => daysLeft.get(comparable(season ?? '')) ?? SALES_DAYS;
+/** How much of what an article has sold it will sell once more: less towards the end of its season, then nothing. */
+function shareToSell(shop: ShopContext): (article: StoredArticle) => number {
+  const shares = seasons.list(shop, { where: { active: true } }).map(({ name, startDate, endDate }) => {
+    const soFar = Math.min(SALES_DAYS, daysBetween(startDate, shop.today));
+    const left = Math.max(0, daysBetween(shop.today, endDate));
+    return [comparable(name), left < soFar ? left / soFar : 1] as const;
+  });
+  const byName = new Map(shares);
+  return ({ season }) => byName.get(comparable(season ?? '')) ?? 1;
 }
 
-/**
- * Model stock is filled to its most. Without one, a size that sold and ran low is bought again as it sold; towards the end
- * of its season only as many as will still sell.
- */
+/** Model stock is filled to its most. Without one, a size that ran low is bought again as it sold and will still sell. */
 function pairsNeeded(
   shop: ShopContext,
   article: StoredArticle,
   size: string,
   expected: number,
-  { sold, days }: { sold: number; days: number },
+  { sold, share }: { sold: number; share: number },
 ): number {
   if (article.modelStock) {
     const { min = 0, max = 0 } = article.modelStock[size] ?? {};
@@ -110,7 +100,7 @@ function pairsNeeded(
   }
   const lowAt = article.lowStockQty ?? shop.settings.lowStockQty;
   if (sold === 0 || expected > lowAt) return 0;
-  const wanted = days < SALES_DAYS ? Math.round((sold * days) / SALES_DAYS) : Math.max(sold, lowAt + 1);
+  const wanted = share < 1 ? Math.round(sold * share) : Math.max(sold, lowAt + 1);
   return Math.max(0, wanted - expected);
 }
 
@@ -134,7 +124,7 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
   );
   const made = activeVariantsByArticle(shop);
   const usualRate = usualRates(shop);
-  const daysToSell = sellingDays(shop);
+  const shareOf = shareToSell(shop);
 
   const ordered = (variant: StoredVariant) => onOrder.get(sizeKey(variant)) ?? 0;
   const expected = (variant: StoredVariant) =>
@@ -149,7 +139,7 @@ function suggestedLines(shop: ShopContext, { locationId, roundToSets, ...filter 
       const need = bySize((variant) =>
         pairsNeeded(shop, article, variant.size, expected(variant), {
           sold: sold.get(variant.id) ?? 0,
-          days: daysToSell(article),
+          share: shareOf(article),
         }),
       );
       if (totalPairs(need) === 0) return [];

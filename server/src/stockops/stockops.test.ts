@@ -5,6 +5,7 @@ import type {
   BulkEditPreview,
   CurveLearnResult,
   ReorderSuggestion,
+  Season,
   SeasonLeftover,
   SizeCurve,
 } from '@mirvo/domain/api/stockops.ts';
@@ -139,15 +140,21 @@ test('stock left from a season is listed, and a clearance is all or nothing', as
   expect((await failureOf(shop.post('/stockops/seasons', { ...season, endDate: daysAgoIst(91) }))).code).toBe(
     'SEASON_DATES_INVALID',
   );
-  await shop.post('/stockops/seasons', season);
+  const amidst = { ...season, startDate: daysAgoIst(20), endDate: daysAgoIst(-25) };
+  const { id } = await shop.post<Season>('/stockops/seasons', amidst);
   const [shoe, other] = [await addArticle(shop, { season: 'monsoon २६' }), await addArticle(shop)];
   await sell(shop, [{ ...shoe.pair('8'), qty: 5 }]);
+  const toBuy = async () => (await shop.get<ReorderSuggestion>('/stockops/reorder')).noSupplier?.articles[0]?.need?.[8];
+  expect(await toBuy()).toBe(5);
+  await shop.post('/stockops/seasons', { ...amidst, id, endDate: daysAgoIst(-8) });
+  expect(await toBuy()).toBe(2);
+  await shop.post('/stockops/seasons', { ...season, id });
+  expect(await toBuy()).toBeUndefined();
 
   const { seasons } = await shop.get<{ seasons: SeasonLeftover[] }>('/stockops/seasons/leftover');
   expect(seasons).toMatchObject([
     { ended: true, daysSinceEnd: 10, rows: [{ qty: 10, broken: true, sellThroughBp: 3333, suggestedPrice: 900_00 }] },
   ]);
-  expect((await shop.get<ReorderSuggestion>('/stockops/reorder')).noSupplier).toBeNull();
   const items = [
     { articleId: shoe.id, clearancePrice: 900_00 },
     { articleId: other.id, clearancePrice: 1001_00 },

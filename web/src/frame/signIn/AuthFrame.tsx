@@ -59,7 +59,9 @@ export function AuthFrame({ wide, children }: { wide?: boolean; children: ReactN
             boxShadow: '0 12px 32px -16px rgba(74, 42, 25, 0.25)',
           }}
         >
-          <Stack spacing={2}>{children}</Stack>
+          <Stack useFlexGap spacing={2}>
+            {children}
+          </Stack>
         </Card>
       </Stack>
     </Box>

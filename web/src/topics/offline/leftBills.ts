@@ -34,7 +34,7 @@ function requestOf({ scope, entry }: LeftBill, shopIds: readonly string[]): Left
   const printed = [entry.body, entry.bodyOnceGone ?? {}].find(isPrinted);
   if (!printed || !series || !shopIds.includes(shopId)) return undefined;
   // Whoever sends it after that has been told of the other one.
-  return { ...printed, proposedSerial: entry.serial, shopId, series, isAnother: entry.error === 'BILL_TYPED_IN' };
+  return { ...printed, shopId, series, isAnother: entry.error === 'BILL_TYPED_IN' };
 }
 
 /** Only a server of the bill's own shop can tell, or one that has taken that shop over. */
@@ -64,18 +64,17 @@ async function findLeftBills(online: boolean): Promise<LeftBill[]> {
   const outboxes = await findStored<OutboxEntry[]>(`.${ending}`);
   const left = outboxes.map(async ({ key, value }) => {
     const scope = key.slice(0, -ending.length) as OfflineScope;
-    if (scope === currentScope() || value.length === 0 || (await isYetToSend(scope))) return [];
+    const bills = value.filter(({ status }) => status !== 'BOOKED');
+    if (scope === currentScope() || bills.length === 0 || (await isYetToSend(scope))) return [];
     const name = (await readOfflineShop(scope))?.name;
     const shopName = name === shop?.name ? undefined : name;
-    return value.map((entry) => ({ scope, entry, shopName }));
+    return bills.map((entry) => ({ scope, entry, shopName }));
   });
   const bills = (await Promise.all(left)).flat().toSorted((a, b) => outboxOrder(a.entry, b.entry));
-  const isMissing = ({ entry, request }: LeftBill) => entry.status !== 'BOOKED' || request !== undefined;
-  if (!tokens || !online || bills.length === 0) return bills.filter(isMissing);
+  if (!tokens || !online || bills.length === 0) return bills;
   const { id, formerIds = [] } = await fetchShop();
   const shopIds = knowsAdditions() ? [id, ...formerIds] : [];
-  // A lost server may have taken along what it had booked since its last backup.
-  return (await Promise.all(bills.map((bill) => withServerWord(bill, shopIds)))).filter(isMissing);
+  return Promise.all(bills.map((bill) => withServerWord(bill, shopIds)));
 }
 
 export const LEFT_BILLS = ['offline', 'left'];

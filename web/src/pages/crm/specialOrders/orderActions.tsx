@@ -57,8 +57,7 @@ export function OrderSteps({ order, onDialog }: { order: SpecialOrder; onDialog:
     return answer;
   }
   const arrive = usePosting(markAndTell, {
-    success: ({ messageParams }) =>
-      messageParams ? t('crm.orders.msg.arrived') : [t('crm.orders.msg.arrivedUntold'), 'info'],
+    success: t('crm.orders.msg.arrived'),
     refresh: ORDER_QUERIES,
     onSuccess: showAnswer,
   });

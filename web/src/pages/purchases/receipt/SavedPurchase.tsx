@@ -37,7 +37,7 @@ export function SavedPurchase({ view, onChange, onNew }: Props) {
       <ButtonRow>
         <PrintLabelsButton purchaseId={id} />
         <UpdatePricesButton view={view} onSaved={onChange} />
-        <Button variant="outlined" component={Link} to={path`/purchases/${id}`}>
+        <Button variant="outlined" component={Link} replace to={path`/purchases/${id}`}>
           {t('purchases.form.view')}
         </Button>
         <StartButton variant="outlined" to={onNew}>
