@@ -190,7 +190,7 @@ it('lets no document leave a month whose return is due, and says how it is corre
 it("claims a supplier's GST once its GSTIN is known, under the heads that its state called for", async () => {
   const owner = await openShop();
   let shop: Actor = owner;
-  const { supplier, line, buy } = await arrangePurchasing(shop);
+  const { supplier, line, bill, buy } = await arrangePurchasing(shop);
   const { purchase } = await buy({ lines: [line({ 8: 4 }, { rate: 500_20 })] });
   const consigned = await buy({ consignment: true });
   const lines = [line({ 8: 1 }, { rate: undefined })];
@@ -236,6 +236,12 @@ it("claims a supplier's GST once its GSTIN is known, under the heads that its st
     await shop.post('/suppliers', { ...supplier, gstin });
     expect(await told()).toMatchObject(known);
   }
+  // A bill of these days goes by what is put right before its return is due.
+  const late = bill();
+  await shop.post('/purchases', late);
+  await shop.post('/suppliers', { ...supplier, gstin: '09AAAAA0000A1Z5' });
+  expect(await shop.get(`/purchases/${late.id}`)).toMatchObject({ purchase: { cgst: 0, igst: 100_00 } });
+  expect(await told()).toMatchObject(known);
 });
 
 it('gives a composition shop its turnover, and the returns of the months before, and taxes each bill as it was made', async () => {

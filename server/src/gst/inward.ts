@@ -71,9 +71,10 @@ const isCancelled = (paper: object) => 'status' in paper && paper.status === 'CA
  */
 export function keepEarlierPapers(shop: ShopContext, before: Supplier, { gstin }: Supplier): void {
   const own = { where: { supplierId: before.id } };
-  const isReported = (paper: TaxedPaper & { date: string }) =>
-    !isCancelled(paper) && isReturnDue(shop, paper.taxDate ?? paper.date);
-  // Before the first return with one of them is due, the supplier was mistyped rather than changed.
+  // What an earlier change has left as it was says nothing of the present GSTIN, unless it was claimed under that.
+  const isReported = ({ supplierWas, taxDate, ...paper }: TaxedPaper & { date: string }) =>
+    !isCancelled(paper) && (!supplierWas || taxDate) && isReturnDue(shop, taxDate ?? paper.date);
+  // Before the first return since the last change is due, the supplier was mistyped rather than changed.
   if (!PAPERS.some((papers) => papers.list(shop, own).some(isReported))) return;
 
   for (const papers of PAPERS)
