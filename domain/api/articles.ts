@@ -95,6 +95,8 @@ export interface Article extends Omit<ArticleFields, 'cost' | 'photos' | 'addOnI
   addOnIds?: string[] | null;
   /** Only for staff who may see cost. */
   cost?: number | null;
+  /** On its latest purchase, where the pairs in stock cost another average. */
+  lastCost?: number | null;
   nextMrp?: number | null;
   nextMrpFrom?: string | null;
   firstStockedOn?: string | null;

@@ -98,7 +98,7 @@ export interface Ageing extends Record<AgeingBucket, number> {
 }
 
 export interface PartyOutstanding {
-  /** Oldest due first. An overview has two rows for a bill of which a part is due earlier. */
+  /** Oldest due first. A bill of which a part is due earlier has two rows. */
   bills: OpenBill[];
   balances: CustomerBalances;
 }

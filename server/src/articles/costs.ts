@@ -1,22 +1,67 @@
+import type { StockMove } from '@mirvo/domain/api/journals.ts';
+import { roundHalfAway } from '@mirvo/domain/gst.ts';
 import { collection } from '#core/collection.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { pairsOfArticle } from '#core/stockJournal.ts';
 import { articles } from './records.ts';
 
 /** Under the article's id. Papers change what it costs, but not what the pairs did that were sold before its cost was known. */
 const firstCosts = collection<{ id: string; cost: number }>('firstCosts');
 
-/** A paper names the cost of an article. */
-export function setCost(shop: ShopContext, articleId: string, cost: number): void {
-  const known = articles.get(shop, articleId).cost || cost;
-  if (known && !firstCosts.find(shop, articleId)) firstCosts.insert(shop, { id: articleId, cost: known });
-  articles.update(shop, articleId, { cost });
-}
-
-/** The paper that told it first was wrong. */
-export const forgetFirstCost = (shop: ShopContext, articleId: string): void => firstCosts.remove(shop, articleId);
-
 /** What each article cost when that became known. Until a paper changes it, this is what it costs now. */
 export function firstCostReader(shop: ShopContext, articleIds?: readonly string[]): (articleId: string) => number {
   const [first, now] = [firstCosts.byId(shop, articleIds), articles.byId(shop, articleIds)];
   return (articleId) => (first.get(articleId) ?? now.get(articleId))?.cost ?? 0;
+}
+
+/** What pairs cost beyond what the stock and the sales say, which follow the average. Below 0 it is less. */
+export const costDifferences = collection<{ id: string; date: string; amount: number }>('costDifferences', {
+  indexes: ['date'],
+});
+
+/**
+ * Pairs are about to come in, or with a `qty` below 0 to go back, at a value of their own, and all others share it. That takes
+ * their cost no further than to `limit`: few pairs don't bear what many did that have been sold.
+ */
+export function shareValue(
+  shop: ShopContext,
+  { articleId, qty, value }: { articleId: string; qty: number; value: number },
+  limit: number,
+): void {
+  const { cost } = articles.get(shop, articleId);
+  if (limit === 0) {
+    // The only paper that told it was wrong.
+    firstCosts.remove(shop, articleId);
+    articles.update(shop, articleId, { cost: 0 });
+    return;
+  }
+  const before = cost || limit;
+  if (!firstCosts.find(shop, articleId)) firstCosts.insert(shop, { id: articleId, cost: before });
+  const pairs = pairsOfArticle(shop, articleId);
+  const left = pairs + qty;
+  const whole = pairs * before + value;
+  const [low = 0, high = 0] = [before, limit].toSorted((a, b) => a - b);
+  const after = left > 0 ? Math.min(high, Math.max(low, roundHalfAway(whole / left))) : limit;
+  articles.update(shop, articleId, { cost: after });
+  const amount = whole - left * after;
+  // An average in whole paise leaves a few over.
+  if (Math.abs(amount) > Math.abs(left)) costDifferences.add(shop, { date: shop.today, amount });
+}
+
+/** Whatever comes into the stock at a cost of its own. Pairs sold before it was known come back at what then became known. */
+export function joinStock(shop: ShopContext, { articleId, type, qty, cost }: Omit<StockMove, 'id'>): void {
+  const now = articles.find(shop, articleId)?.cost;
+  const own = type === 'PURCHASE' ? (cost ?? 0) : cost || firstCostReader(shop, [articleId])(articleId);
+  if (now !== undefined && own !== now) shareValue(shop, { articleId, qty, value: qty * own }, own || now);
+}
+
+/**
+ * Whatever leaves again at the cost at which it came, say a damaged pair for its supplier. What a purchase brought goes back
+ * by `giveBack`, and opening stock is no gain or loss.
+ */
+export function leaveStock(shop: ShopContext, { articleId, type, qty, cost }: Omit<StockMove, 'id'>): void {
+  const now = articles.find(shop, articleId)?.cost;
+  if (!cost || !now || cost === now || type === 'PURCHASE_RETURN' || type === 'OPENING') return;
+  const areLast = pairsOfArticle(shop, articleId) + qty <= 0;
+  shareValue(shop, { articleId, qty, value: qty * cost }, areLast ? now : Math.max(1, 2 * now - cost));
 }

@@ -4,6 +4,8 @@ import { collection } from '#core/collection.ts';
 /** Stock and its dates are not kept here: they follow from the stock journal. */
 export interface StoredArticle extends ArticleFields, Required<Pick<Article, 'id' | 'nextMrp' | 'nextMrpFrom'>> {
   createdAt: string;
+  /** On its latest purchase; 0 is none, or a cost that was typed since. */
+  lastCost?: number;
 }
 
 /** One colour and size of an article. Its price is the article's. */

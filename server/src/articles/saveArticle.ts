@@ -192,7 +192,7 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
       { articleNo: after.articleNo, name: after.name, keys },
       { entityId: id, before, after },
     );
-  return storeArticle(shop, after);
+  return storeArticle(shop, after.cost === before.cost ? after : { ...after, lastCost: 0 });
 }
 
 export function changeMrp(

@@ -7,7 +7,6 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockAt, type StockChange } from '#core/stockJournal.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
-import { setCost } from './costs.ts';
 import { getPair, stockItemOf } from './pairs.ts';
 
 export const STOCK_SET_REF = 'stockSet';
@@ -23,9 +22,9 @@ export function setStock(
 
   const changes = cells.map(({ variantId, qty, unitCost }): StockChange => {
     const pair = getPair(shop, variantId);
-    const cost = (opening && shop.special('seeCost') && unitCost) || pair.article.cost;
-    if (cost !== pair.article.cost) setCost(shop, pair.article.id, cost);
     const difference = qty - stockAt(shop, variantId, location.id);
+    const isNew = opening && difference > 0 && shop.special('seeCost');
+    const cost = (isNew && unitCost) || pair.article.cost;
     return {
       ...stockItemOf(pair),
       type: opening ? 'OPENING' : 'ADJUST',

@@ -5,7 +5,7 @@ import type { NoteCode } from '#core/journal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockMoves } from '#core/stockJournal.ts';
 import { creditNotes, creditNoteSource, type StoredCreditNote } from '#exchange/records.ts';
-import { claimSource, type StoredClaim } from './records.ts';
+import { claimSource, costOf, type StoredClaim } from './records.ts';
 
 const CLAIM_MOVES = {
   defectiveIn: { type: 'CLAIM_IN', qty: 1, bucket: 'DAMAGED', noteCode: 'CLAIM_DEFECTIVE_IN' },
@@ -48,12 +48,10 @@ export function moveClaimPair(
   if (!variantId) return;
   const { qty, bucket, noteCode, type } = CLAIM_MOVES[move];
   const pair = getPair(shop, variantId);
+  const cost = (move !== 'replacementOut' && costOf(shop, claim)) || pair.article.cost;
   const noteParams: ActivityParams = { number: claim.number, defect: claim.defectType, supplier: claim.supplierName };
   const source = creditNote ? creditNoteSource(creditNote) : claimSource(claim);
-  moveStock(
-    shop,
-    { ...source, noteCode, noteParams },
-    [{ ...stockItemOf(pair), type, qty, bucket, cost: pair.article.cost, ...place }],
-    { allowNegative: shop.settings.allowNegativeStock },
-  );
+  moveStock(shop, { ...source, noteCode, noteParams }, [{ ...stockItemOf(pair), type, qty, bucket, cost, ...place }], {
+    allowNegative: shop.settings.allowNegativeStock,
+  });
 }

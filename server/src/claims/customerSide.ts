@@ -164,7 +164,8 @@ export function resolveClaim(shop: ShopContext, id: string, decision: ClaimDecis
   if (customerKeepsPair && variantId && place && stockAt(shop, variantId, place.locationId, place.bucket) > 0)
     moveClaimPair(shop, claim, 'backToCustomer', place);
   const pairInStock = isHere && !customerKeepsPair && takePair && claim.variantId !== null;
-  if (pairInStock) moveClaimPair(shop, claim, creditNote ? 'returnIn' : 'defectiveIn', { creditNote });
+  if (pairInStock)
+    moveClaimPair(shop, { ...claim, resolution }, creditNote ? 'returnIn' : 'defectiveIn', { creditNote });
   const resolved = claims.update(shop, id, {
     customerStatus: 'RESOLVED',
     resolution,

@@ -61,7 +61,7 @@ export const creditsOutsideBooks = (shop: ShopContext, { from, to }: DateRange) 
     }));
 
 /** What left the shop for good. A pair that was given in place of another may have cost more or less than that. */
-const costOf = (shop: ShopContext, { id, resolution, cost }: StoredClaim) =>
+export const costOf = (shop: ShopContext, { id, resolution, cost }: StoredClaim) =>
   (resolution === 'REPLACE'
     ? stockMoves.first(shop, { where: { refId: id, type: 'CLAIM_OUT', bucket: 'GOOD' } })?.cost
     : cost) ?? 0;
@@ -79,7 +79,7 @@ function lossOn(shop: ShopContext, claim: StoredClaim): number {
       ? resolution === 'REPLACE' && !pairInStock
       : disposal === 'WRITE_OFF' || (disposal && variantId === null) || supplierCreditAmount;
   const cost = costOf(shop, claim);
-  return (isUnpaid ? Math.max(0, cost - (supplierCreditAmount ?? 0)) : 0) - (wasLost ? cost : 0);
+  return (isUnpaid && cost ? cost - (supplierCreditAmount ?? 0) : 0) - (wasLost ? cost : 0);
 }
 
 export const unpaidPairs = (shop: ShopContext, { from, to }: DateRange) =>

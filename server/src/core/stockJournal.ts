@@ -49,8 +49,11 @@ interface StockOptions {
   allowNegative?: boolean;
 }
 
-/** Told of pairs that are about to come in, while the levels are still the old ones. */
-export const arrivalListeners: ((shop: ShopContext, move: Omit<StockMove, 'id'>) => void)[] = [];
+type MoveListener = (shop: ShopContext, move: Omit<StockMove, 'id'>) => void;
+
+/** Told of pairs that are about to come in, or to leave, while the levels are still the old ones. */
+export const arrivalListeners: MoveListener[] = [];
+export const departureListeners: MoveListener[] = [];
 
 const levelId = (variantId: string, locationId: string) => `${variantId}@${locationId}`;
 
@@ -75,7 +78,7 @@ function record(shop: ShopContext, move: Omit<StockMove, 'id'>, { allowNegative 
     const available = Math.max(level[bucket], 0);
     throw refusal('STOCK_SHORT', { articleNo, colour, size, location: location.name, bucket, available, wanted: -qty });
   }
-  if (qty > 0) for (const listener of arrivalListeners) listener(shop, move);
+  for (const listener of qty > 0 ? arrivalListeners : departureListeners) listener(shop, move);
   stockLevels.put(shop, { ...level, [bucket]: level[bucket] + wholeNumber(qty) });
   shop.emit('stock.changed');
   return stockMoves.add(shop, move);

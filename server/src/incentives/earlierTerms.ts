@@ -4,13 +4,16 @@ import { addDays } from '@mirvo/domain/dates.ts';
 import { collection } from '#core/collection.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 
-/** A rule, or a person's own rate, as it was for sales up to that day. */
+/** A rule, or a person's own rate, as a change found it. It stays so for sales up to that day. */
 interface EarlierTerms {
   id: string;
   /** The rule or the person. */
   of: string;
   until: string;
-  rule?: IncentiveRule;
+  /** The day of the change. Older ones lack it. */
+  changedOn?: string;
+  /** `null` where the rule was new. */
+  rule?: IncentiveRule | null;
   incentiveBp?: Staff['incentiveBp'];
 }
 
@@ -23,38 +26,23 @@ export function keepTerms(
   before: Pick<EarlierTerms, 'rule' | 'incentiveBp'>,
   from: string,
 ): void {
-  const until = addDays(from, -1);
-  const held = earlierTerms.first(shop, { where: { of, until: { from: until } }, orderBy: 'until' }) ?? before;
-  earlierTerms.removeWhere(shop, { of, until: { from: until } });
-  earlierTerms.add(shop, { rule: held.rule, incentiveBp: held.incentiveBp, of, until });
+  earlierTerms.add(shop, { ...before, of, until: addDays(from, -1), changedOn: shop.today });
+}
+
+/** Undoes today's changes, which the next one corrects, and answers what the first of them had found. */
+export function undoToday(shop: ShopContext, of: string): EarlierTerms | undefined {
+  const today = { of, changedOn: shop.today };
+  const first = earlierTerms.first(shop, { where: today });
+  earlierTerms.removeWhere(shop, today);
+  return first;
 }
 
 /** Finds the terms that a rule or a person had on a day, unless they are today's. */
 export function termsThen(shop: ShopContext): (of: string, date: string) => EarlierTerms | undefined {
-  const all = Map.groupBy(earlierTerms.list(shop, { orderBy: 'until' }), (terms) => terms.of);
-  return (of, date) => all.get(of)?.find(({ until }) => date <= until);
-}
-
-/** A rule as the day found it on which it was last changed. */
-interface Morning {
-  id: string;
-  date: string;
-  rule: IncentiveRule | null;
-  earlier: EarlierTerms[];
-}
-
-const mornings = collection<Morning>('incentiveMornings');
-
-/** Call it before each change of a rule, and `undoToday` if the change corrects what was saved earlier on the same day. */
-export function noteMorning(shop: ShopContext, id: string, rule: IncentiveRule | null): void {
-  if (mornings.find(shop, id)?.date === shop.today) return;
-  mornings.put(shop, { id, date: shop.today, rule, earlier: earlierTerms.list(shop, { where: { of: id } }) });
-}
-
-/** Answers the rule of this morning, if there was one. */
-export function undoToday(shop: ShopContext, id: string): IncentiveRule | null {
-  const { rule, earlier } = mornings.get(shop, id);
-  earlierTerms.removeWhere(shop, { of: id });
-  for (const terms of earlier) earlierTerms.put(shop, terms);
-  return rule;
+  const changes = Map.groupBy(earlierTerms.list(shop), (terms) => terms.of);
+  return (of, date) => {
+    const all = changes.get(of) ?? [];
+    // What the last change that counts by then has made, the one after it found.
+    return all[all.findLastIndex(({ until }) => until < date) + 1];
+  };
 }

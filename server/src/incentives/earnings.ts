@@ -99,9 +99,11 @@ export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: 
     return earningsOn(
       line,
       pairs,
-      rules
-        .map((rule) => ({ ...rule, ...termsOn(rule.id, soldOn)?.rule, name: rule.name }))
-        .filter((rule) => rule.active && fits(rule, line, soldOn, sizes)),
+      rules.flatMap((rule) => {
+        const earlier = termsOn(rule.id, soldOn);
+        const then = earlier ? earlier.rule : rule;
+        return then?.active && fits(then, line, soldOn, sizes) ? { ...then, name: rule.name } : [];
+      }),
       (termsOn(line.salesmanId ?? '', soldOn) ?? staff.get(line.salesmanId ?? ''))?.incentiveBp ?? 0,
     );
   };

@@ -147,6 +147,12 @@ it('keeps the terms of past months, or those until the day that a new rate names
   expect([await totalOf('2026-06'), await totalOf('2026-07')]).toEqual([30_00, 75_00]);
   for (const value of [50_00, 60_00]) await owner.post('/incentives/rules', { ...rule, value, fromDate: '2026-08-01' });
   expect([await totalOf('2026-06'), await totalOf('2026-07')]).toEqual([30_00, 75_00]);
+  // Two rises may be planned at once.
+  await owner.post('/incentives/rules', { ...rule, value: 70_00, fromDate: '2026-09-01' });
+  server.setClock('2026-08-10T06:00Z');
+  Object.assign(owner, await shop.signIn(shop.staff.id, OWNER_PIN));
+  await sell(owner, [{ ...shoe.pair('8'), salesmanId: staffId }]);
+  expect(await totalOf('2026-08')).toBe(95_00);
   await owner.post('/incentives/rules', { ...rule, value: 25_00, fromDate: '2026-06-01' });
   expect(await totalOf('2026-06')).toBe(35_00);
 });

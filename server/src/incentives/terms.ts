@@ -15,7 +15,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands, categories } from '#masters/records.ts';
-import { keepTerms, noteMorning, termsThen, undoToday } from './earlierTerms.ts';
+import { keepTerms, termsThen, undoToday } from './earlierTerms.ts';
 import { incentiveRules, incentiveTargets } from './records.ts';
 
 function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
@@ -26,25 +26,23 @@ function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
 }
 
 /**
- * The day from which a rule counts as it is saved now: today, or the one that the owner names. A new rule counts from this
- * month on, and one that is switched off until tonight.
+ * A rule counts as it is saved now from today, or from the day that the owner names. A new one counts from this month on,
+ * and one that is switched off until tonight.
  */
 function keepEarlierTerms(shop: ShopContext, saved: IncentiveRule, found: IncentiveRule | null): void {
   const { id, active, fromDate, kind, value } = saved;
-  noteMorning(shop, id, found);
-  const ruleToday = (rule: IncentiveRule | null) =>
-    termsThen(shop)(id, shop.today)?.rule ?? rule ?? { ...saved, active: false };
-  const current = ruleToday(found);
-  if (!active) return keepTerms(shop, id, { rule: current }, addDays(shop.today, 1));
+  if (!active) return keepTerms(shop, id, { rule: found }, addDays(shop.today, 1));
+  const current = termsThen(shop)(id, shop.today)?.rule ?? found;
   // A later day is when a new rate begins. With the same rate, it is the rule itself that begins then.
-  const isNewRate = kind !== current.kind || value !== current.value;
+  const isNewRate = kind !== current?.kind || value !== current.value;
   if (fromDate && fromDate > shop.today && (isNewRate || fromDate === found?.fromDate))
-    return keepTerms(shop, id, { rule: current }, fromDate);
+    return keepTerms(shop, id, { rule: found }, fromDate);
 
-  const before = undoToday(shop, id);
+  const morning = undoToday(shop, id);
+  const before = morning ? morning.rule : found;
   const isNamed = fromDate && fromDate <= shop.today && fromDate !== before?.fromDate;
   const usual = before ? shop.today : `${shop.today.slice(0, 7)}-01`;
-  return keepTerms(shop, id, { rule: ruleToday(before) }, isNamed ? fromDate : usual);
+  return keepTerms(shop, id, { rule: before }, isNamed ? fromDate : usual);
 }
 
 export function saveIncentiveRule(shop: ShopContext, request: SaveIncentiveRuleRequest): IncentiveRule {

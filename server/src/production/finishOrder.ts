@@ -1,13 +1,12 @@
 import type { FinishOrderRequest } from '@mirvo/domain/api/production/orders.ts';
-import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
-import { setCost } from '#articles/costs.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
+import { shareValue } from '#articles/costs.ts';
 import { stockItemOf } from '#articles/pairs.ts';
 import { articles, variants } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { moveStock, pairsOfArticle, type StockChange } from '#core/stockJournal.ts';
-import { cameLater } from '#purchases/costs.ts';
+import { moveStock, type StockChange } from '#core/stockJournal.ts';
 import { perPair, totalCost } from './boms.ts';
 import { namedMoney, postingDate, requireDistinctCells } from './checks.ts';
 import { jobMaterials, pairsOutside } from './jobViews.ts';
@@ -21,38 +20,23 @@ const spentOn = ({ cost: { actual } }: StoredOrder) => (actual ? totalCost(actua
 function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): void {
   const { id, number, articleId, locationId, goodPairs, secondsPairs } = order;
   const article = articles.get(shop, articleId);
+  const made = goodPairs + secondsPairs;
   // Without the material that went into them, an order doesn't know what its pairs cost.
-  const knowsCost = article.cost === 0 || Boolean(order.cost.actual?.material);
+  const isKnown = article.cost === 0 || Boolean(order.cost.actual?.material);
+  if (!isKnown) productionOrders.update(shop, id, { cost: { ...order.cost, inStock: made * article.cost } });
   // In the stock the seconds bear their share, so that all pairs together stand there at what the order cost.
-  const unitCost = knowsCost ? perPair(spentOn(order), goodPairs + secondsPairs) : 0;
+  const cost = isKnown ? perPair(spentOn(order), made) : article.cost;
   const changes = order.result.flatMap(({ colour, size, good, seconds }): StockChange[] => {
     if (good + seconds === 0) return [];
     const variant = variants.first(shop, { where: { articleId, colour, size } });
     if (!variant) throw refusal('CELL_NOT_IN_ARTICLE', { colour, size });
-    const change = {
-      ...stockItemOf({ article, variant }),
-      type: 'PRODUCTION',
-      locationId,
-      cost: unitCost || null,
-    } as const;
+    const change = { ...stockItemOf({ article, variant }), type: 'PRODUCTION', locationId, cost } as const;
     return [
       { ...change, qty: good },
       { ...change, qty: seconds, bucket: 'SECONDS' },
     ];
   });
-  const before = Math.max(0, pairsOfArticle(shop, articleId));
   moveStock(shop, { refType: 'production', refId: id, refNo: number, date }, changes);
-
-  // No two orders cost the same, so all pairs in stock share what they cost. Seconds alone are no measure of it.
-  const made = goodPairs + secondsPairs;
-  const tellsCost = unitCost > 0 && (goodPairs > 0 || article.cost === 0) && !cameLater(shop, articleId, date);
-  if (tellsCost) {
-    const shared = { pairs: before + made, value: before * (article.cost || unitCost) + spentOn(order) };
-    productionOrders.update(shop, id, { cost: { ...order.cost, shared } });
-    setCost(shop, articleId, perPair(shared.value, shared.pairs));
-  } else {
-    productionOrders.update(shop, id, { cost: { ...order.cost, inStock: made * article.cost } });
-  }
   shop.emit('article.changed');
 }
 
@@ -60,22 +44,18 @@ function takeIntoStock(shop: ShopContext, order: StoredOrder, date: string): voi
 export function correctCost(shop: ShopContext, orderId: string | null): void {
   const order = productionOrders.find(shop, orderId);
   if (!order?.cost.actual || !order.finishedOn) return;
-  const { id, articleId, goodPairs, secondsPairs, finishedOn } = order;
+  const { id, articleId, goodPairs, secondsPairs } = order;
   const actual = { ...order.cost.actual, ...costSoFar(shop, id) };
   const more = totalCost(actual) - spentOn(order);
-  const { inStock = spentOn(order), shared = { pairs: goodPairs + secondsPairs, value: spentOn(order) } } = order.cost;
-  const cost = { ...order.cost, actual };
-
-  // A cost that something later has set is left alone, and pairs that have left the stock keep theirs.
-  const isLatest = articles.get(shop, articleId).cost === perPair(shared.value, shared.pairs);
-  if (shared.pairs > 0 && isLatest && !cameLater(shop, articleId, finishedOn)) {
-    const value = shared.value + more;
-    const left = Math.min(shared.pairs, Math.max(0, pairsOfArticle(shop, articleId)));
-    cost.shared = { ...shared, value };
-    cost.inStock = inStock + roundHalfAway((more * left) / shared.pairs);
-    setCost(shop, articleId, perPair(value, shared.pairs));
+  const made = goodPairs + secondsPairs;
+  if (made > 0 && order.cost.inStock === undefined) {
+    const limit = Math.max(1, articles.get(shop, articleId).cost + perPair(more, made));
+    shareValue(shop, { articleId, qty: 0, value: more }, limit);
   }
-  productionOrders.update(shop, id, { cost, costPerPair: perPair(totalCost(actual), goodPairs || secondsPairs) });
+  productionOrders.update(shop, id, {
+    cost: { ...order.cost, actual },
+    costPerPair: perPair(totalCost(actual), goodPairs || secondsPairs),
+  });
 }
 
 /** Closes the order's cost, which the good pairs bear, and takes them and the seconds into the shop's stock. */

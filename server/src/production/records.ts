@@ -62,10 +62,8 @@ export interface StoredOrder extends Required<ProductionOrder> {
   cost: {
     estimated: CostParts | null;
     actual: CostParts | null;
-    /** What its pairs are worth in stock, or were when they left it. */
+    /** What its pairs are worth in stock, where that isn't what they cost. */
     inStock?: number;
-    /** The pairs of its article that were in stock once they had come, and what all of these had cost. */
-    shared?: { pairs: number; value: number };
   };
 }
 

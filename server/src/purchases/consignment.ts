@@ -21,9 +21,10 @@ import { pairsInShop, takeOut } from '#core/stockJournal.ts';
 import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
-import { restoreCosts } from './costs.ts';
+import { giveBack } from './costs.ts';
 import { addUpTaxed, taxTerms } from './inputGst.ts';
-import { consignmentDocuments, consignmentLots, type StoredConsignmentDocument } from './records.ts';
+import { landingCostOf } from './prices.ts';
+import { consignmentDocuments, consignmentLots, purchases, type StoredConsignmentDocument } from './records.ts';
 
 /** Damaged pairs are the first that a supplier gets back. */
 const WORST_FIRST = [...KEPT_APART, 'GOOD'] as const;
@@ -178,18 +179,11 @@ export function returnConsignment(
     const { articleNo, colour, size, inHand: unsold } = lot;
     if (qty > unsold) throw refusal('CONSIGNMENT_RETURN_EXCEEDS', { articleNo, colour, size, unsold, wanted: qty });
     consignmentLots.update(shop, lot.id, { returned: lot.returned + qty });
+    const purchase = purchases.get(shop, lot.purchaseId);
+    giveBack(shop, { ...lot, qty }, qty * landingCostOf(lot.articleId, purchase.lines), purchase);
     takeOut(shop, source, { ...lot, type: 'PURCHASE_RETURN', qty, cost: lot.rate }, WORST_FIRST);
   }
   settleClaimsSentWith(shop, id, supplierId);
-
-  for (const purchaseId of new Set(going.map(({ lot }) => lot.purchaseId))) {
-    const brought = consignmentLots.list(shop, { where: { purchaseId } });
-    restoreCosts(
-      shop,
-      purchaseId,
-      brought.filter((lot) => lot.returned < lot.received),
-    );
-  }
 
   const pairs = sumOf(going, ({ qty }) => qty);
   audit(shop, 'CONSIGNMENT_RETURN', { number, supplier: supplier.name, pairs }, { entityId: id });

@@ -8,7 +8,6 @@ import type {
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { gstOf, roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { rateBehindCost } from '@mirvo/domain/purchasing.ts';
-import { articles } from '#articles/records.ts';
 import { settleClaimsSentWith } from '#claims/supplierSide.ts';
 import { audit } from '#core/audit.ts';
 import { supplierLedger } from '#core/ledgers.ts';
@@ -22,7 +21,7 @@ import { supplierBalance } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { refuseConsignedPairs } from './consignmentLots.ts';
-import { restoreCosts } from './costs.ts';
+import { comparedCost, giveBack, noteLatestCosts } from './costs.ts';
 import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
 import { addUpTaxed, isInputCredit, supplierOn, type TaxTerms, taxTerms, underHeads } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
@@ -65,7 +64,8 @@ function linesWithoutBill(
   const { date = shop.today } = request;
   const lines = goodsRows(shop, request.lines).flatMap(({ article, cells }) =>
     cells.map(({ free, ...cell }) => {
-      const rate = cell.rate ?? rateBehindCost(article, shop.settings, date, supplier);
+      const rate =
+        cell.rate ?? rateBehindCost({ ...article, cost: comparedCost(article) }, shop.settings, date, supplier);
       const { id: variantId } = variantOf(shop, cell);
       const gstRateBp = terms.rateOf(article, rate);
       return { ...cell, rate, variantId, hsn: article.hsn, gstRateBp, taxable: cell.qty * rate };
@@ -108,28 +108,18 @@ export function previewDebitNote(shop: ShopContext, request: DebitNotePreviewReq
 
 function markReturned(shop: ShopContext, purchase: StoredPurchase, note: StoredDebitNote): void {
   const sentBack = (variantId: string) => note.lines.find((line) => line.variantId === variantId)?.qty ?? 0;
-  const { lines } = purchases.update(shop, purchase.id, {
+  purchases.update(shop, purchase.id, {
     lines: purchase.lines.map((line) => ({ ...line, returned: line.returned + sentBack(line.variantId) })),
     returnedPairs: purchase.returnedPairs + note.pairs,
     returnedAmount: purchase.returnedAmount + note.total,
   });
-  restoreCosts(
-    shop,
-    purchase.id,
-    lines.filter((line) => line.returned < pairsOf(line)),
-  );
+  noteLatestCosts(shop, purchase);
 }
 
 export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest): DebitNoteDetailView {
   const { id, bucket = 'GOOD', reason = null } = request;
   const { date, purchase, supplier, lines, amounts, gstInCost } = priceDebitNote(shop, request);
   if (date > shop.today) throw refusal('DATE_IN_FUTURE');
-  const costOf = (line: TaxedLine) => roundHalfAway((line.taxable + (gstInCost ? gstOf(line) : 0)) / line.qty);
-  const lost = (line: TaxedLine) => {
-    const article = articles.get(shop, line.articleId);
-    const isBelow = (line.rate ?? 0) < rateBehindCost(article, shop.settings, date, supplier);
-    return isBelow ? line.qty * (article.cost - costOf(line)) : 0;
-  };
   const note = debitNotes.insert(shop, {
     id,
     number: takeNumber(shop, 'DN', { date }).number,
@@ -146,8 +136,6 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     staffName: shop.staff.name,
     ...amounts,
     gstInCost,
-    // A bill's own pairs go back at what they came for.
-    belowCost: purchase ? 0 : sumOf(lines, lost),
     locationId: purchase?.locationId ?? request.locationId ?? defaultLocation(shop).id,
     bucket,
     lines,
@@ -155,8 +143,12 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
 
   const { number, pairs, total, locationId } = note;
   const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
+  if (purchase) markReturned(shop, purchase, note);
   for (const line of lines) {
-    const change = { ...line, type: 'PURCHASE_RETURN', locationId, cost: costOf(line) } as const;
+    const value = line.taxable + (gstInCost ? gstOf(line) : 0);
+    giveBack(shop, line, value, purchase);
+    const cost = roundHalfAway(value / line.qty);
+    const change = { ...line, type: 'PURCHASE_RETURN', locationId, cost } as const;
     // A note against a bill names no location, and the bill's pairs may have been moved since.
     if (purchase) takeOut(shop, source, change, [bucket]);
     else moveStock(shop, source, [{ ...change, bucket, qty: -line.qty }]);
@@ -167,7 +159,6 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
     { ...source, ...against },
     { partyId: supplier.id, account: 'MONEY', type: 'PURCHASE_RETURN', amount: -total },
   );
-  if (purchase) markReturned(shop, purchase, note);
   settleClaimsSentWith(shop, id, supplier.id);
 
   audit(

@@ -2,6 +2,7 @@ import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
+import type { StoredArticle } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
@@ -18,11 +19,11 @@ import { refuseEnteredBill } from '#suppliers/enteredBills.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { supplierMoney } from '#suppliers/rights.ts';
 import { dropLots, openLots, pairsLeftOf } from './consignmentLots.ts';
-import { bookCosts, restoreCosts } from './costs.ts';
+import { comparedCost, giveBack, noteLatestCosts } from './costs.ts';
 import { isInputCredit, supplierOn, taxOnReceipt } from './inputGst.ts';
 import { countReceipts, openOrder, refuseSecondReceipt } from './orders.ts';
 import { pairsOf, priceBill } from './priceBill.ts';
-import { applyPurchasePrices } from './prices.ts';
+import { applyPurchasePrices, landingCostOf } from './prices.ts';
 import { purchaseView } from './purchaseViews.ts';
 import { forgetUsualSupplier, nameUsualSupplier, receiveRows } from './receiveRows.ts';
 import { purchases, type StoredPurchase } from './records.ts';
@@ -57,7 +58,9 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
 
   const lines = receiveRows(shop, rows);
   if (orderId) refuseSecondReceipt(shop, orderId, lines);
-  const previousCosts = Object.fromEntries(rows.map(({ article }) => [article.id, article.cost]));
+  const byArticle = (costOf: (article: StoredArticle) => number) =>
+    Object.fromEntries(rows.map(({ article }) => [article.id, costOf(article)]));
+  const averages = byArticle((article) => article.cost);
   const purchase = purchases.insert(shop, {
     id,
     number: takeNumber(shop, 'PUR', { date }).number,
@@ -80,10 +83,11 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
     ...amounts,
     returnedAmount: 0,
     payments,
-    articleIds: Object.keys(previousCosts),
+    articleIds: Object.keys(averages),
     lines,
     gstInCost: terms.gstInCost,
-    previousCosts,
+    previousCosts: byArticle(comparedCost),
+    averages,
     firstOf: [...new Set(rows.flatMap(({ article }) => (article.supplierId ? [] : article.id)))],
   });
 
@@ -91,9 +95,15 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
   moveStock(
     shop,
     { ...sourceOf(purchase), date, note: supplier.name },
-    lines.map((line) => ({ ...line, type: 'PURCHASE', qty: pairsOf(line), locationId, cost: line.landingCost })),
+    lines.map((line) => ({
+      ...line,
+      type: 'PURCHASE',
+      qty: pairsOf(line),
+      locationId,
+      cost: landingCostOf(line.articleId, lines),
+    })),
   );
-  bookCosts(shop, purchase);
+  noteLatestCosts(shop, purchase);
   nameUsualSupplier(shop, purchase);
   applyPurchasePrices(shop, purchase, prices);
   if (consignment) openLots(shop, purchase);
@@ -140,6 +150,7 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
   if (purchase.consignment) dropLots(shop, id);
   if (sizes.length > 0) throw refusal('PURCHASE_STOCK_SOLD', { sizes });
 
+  purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
   const source = { ...sourceOf(purchase), note: reason };
   for (const line of lines) {
     const change = {
@@ -147,14 +158,14 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
       type: 'PURCHASE_RETURN',
       locationId,
       qty: pairsOf(line),
-      cost: line.landingCost,
+      cost: landingCostOf(line.articleId, lines),
     } as const;
+    giveBack(shop, change, change.qty * change.cost, purchase);
     takeOut(shop, source, change, ['GOOD']);
   }
-  restoreCosts(shop, id);
+  noteLatestCosts(shop, purchase);
   supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');
   reversePayments(shop, source);
-  purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
   forgetUsualSupplier(shop, purchase);
   if (orderId) countReceipts(shop, orderId);
 

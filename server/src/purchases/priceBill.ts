@@ -14,6 +14,7 @@ import { ShopContext } from '#core/shopContext.ts';
 import { dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
+import { comparedCost } from './costs.ts';
 import { type GoodsRow, goodsRows } from './goodsRows.ts';
 import { addUpTaxed, mergeSlabs, type TaxTerms, taxTerms } from './inputGst.ts';
 import { pricingAdvice } from './prices.ts';
@@ -141,7 +142,7 @@ export function previewPurchase(shop: ShopContext, request: PurchasePreviewReque
         return { articleId, colour, pairs: pairsOf(cell), landingCost, taxable, gstRateBp };
       }),
     ),
-    pricing: Array.from(billed.values(), (article) => pricingAdvice(shop, article, cells, article.cost)),
+    pricing: Array.from(billed.values(), (article) => pricingAdvice(shop, article, cells, comparedCost(article))),
     taxMode: terms.chargesGst ? 'GST' : 'NONE',
     gstInCost: terms.gstInCost,
     dueDate,

@@ -41,6 +41,7 @@ export function purchaseView(shop: ShopContext, id: string): PurchaseDetailView 
     lines,
     gstInCost,
     previousCosts,
+    averages,
     locationId,
     orderId,
     slabs,

@@ -206,7 +206,7 @@ test('debit notes take back no more than the bill brought, and undo it to the pa
   await expect(giveBack(1, { supplierId: supplier.id, bucket: 'DAMAGED' })).rejects.toMatchObject({
     code: 'STOCK_SHORT',
   });
-  expect((await giveBack(1, { supplierId: supplier.id })).return).toMatchObject({ taxable: 250_00, purchaseId: null });
+  expect((await giveBack(1, { supplierId: supplier.id })).return).toMatchObject({ taxable: 500_00, purchaseId: null });
 });
 
 test('no amount reaches a stock keeper, who may not see cost', async () => {

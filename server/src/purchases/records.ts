@@ -41,8 +41,9 @@ export interface StoredPurchase extends PurchaseHead, PurchaseAmounts, TaxedPape
   articleIds: string[];
   lines: ReceivedLine[];
   gstInCost: boolean;
-  /** What each article cost before this purchase, by id. */
+  /** What each article had cost on its last purchase, by id, and what its pairs did on average. */
   previousCosts: Record<string, number>;
+  averages?: Record<string, number>;
   /** The articles that had no usual supplier before. */
   firstOf?: string[];
 }
@@ -51,7 +52,7 @@ export interface StoredDebitNote extends DebitNoteHead, TaxRow, TaxedPaper {
   roundOff?: number;
   total: number;
   gstInCost: boolean;
-  /** What the pairs had cost more than their supplier gives for them. */
+  /** Only on older notes: what the pairs had cost more than their supplier gave for them. */
   belowCost?: number;
   locationId: string;
   bucket: StockBucket;

@@ -8,11 +8,12 @@ import {
   writeOffRequest,
 } from '@mirvo/domain/api/stock.ts';
 import type { PermissionAction } from '@mirvo/domain/permissions.ts';
+import { joinStock, leaveStock } from '#articles/costs.ts';
 import { setStock } from '#articles/setStock.ts';
 import { bringSizeBack } from '#articles/variantEdits.ts';
 import type { Right } from '#core/rights.ts';
 import { get, post } from '#core/route.ts';
-import { arrivalListeners } from '#core/stockJournal.ts';
+import { arrivalListeners, departureListeners } from '#core/stockJournal.ts';
 import { ageingStock, brokenRuns, lowStockRuns } from './alerts.ts';
 import { rebucket, setDisplayPairs, writeOff } from './buckets.ts';
 import { findPairs } from './findPairs.ts';
@@ -49,4 +50,5 @@ get('/stock/broken-runs', alert, ({ shop, query }) => brokenRuns(shop, query));
 get('/stock/low', alert, ({ shop, query }) => lowStockRuns(shop, query));
 get('/stock/ageing', { ...alert, hide: { cost: ['valueAtCost'] } }, ({ shop, query }) => ageingStock(shop, query));
 
-arrivalListeners.push(dropStaleMarks, bringSizeBack);
+arrivalListeners.push(dropStaleMarks, bringSizeBack, joinStock);
+departureListeners.push(leaveStock);

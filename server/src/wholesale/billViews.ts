@@ -4,6 +4,7 @@ import type {
   WholesaleBillRow,
   WholesaleBillView,
 } from '@mirvo/domain/api/wholesale/bills.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { refusal } from '#core/refusal.ts';
@@ -11,7 +12,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { invoicePrintView } from '#sales/invoiceViews.ts';
 import { invoices, type StoredInvoice } from '#sales/records.ts';
 import { partyOf } from './documents.ts';
-import { duesOf, wholeBills } from './dues.ts';
+import { duesOf } from './dues.ts';
 import { groupLines } from './goods.ts';
 import { agents, wholesaleBills, type WholesaleBill } from './records.ts';
 
@@ -70,7 +71,7 @@ export function billView(shop: ShopContext, id: string): WholesaleBillView {
     credit: {
       amount: invoice.udhaarAmount,
       dueDate: invoice.dueDate,
-      outstanding: wholeBills(dues.bills).find((bill) => bill.invoiceId === id)?.outstanding ?? 0,
+      outstanding: sumOf(dues.bills, (bill) => (bill.invoiceId === id ? bill.outstanding : 0)),
       partyOutstanding: dues.ageing.total,
     },
     eway: {

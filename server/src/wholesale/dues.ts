@@ -76,6 +76,3 @@ export function duesOf(shop: ShopContext, partyId: string, day = shop.today): { 
     ),
   };
 }
-
-/** Each bill once, as money is taken for it. */
-export const wholeBills = (bills: OpenBill[]): OpenBill[] => groupsOf(bills, (bill) => bill.invoiceId).map(together);

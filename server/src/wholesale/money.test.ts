@@ -327,7 +327,8 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
   const advance = { ...cash(300_00), customerId: party.id };
   await shop.post('/customers/advances', advance);
   const payments = [{ mode: 'CHEQUE' as const, amount: 6_000_00, txnRef: '00-4512' }];
-  const bill = await billParty(shop, party, [(await addSetArticle(shop)).grid({ 7: 10 })], { payments });
+  const goods = [(await addSetArticle(shop)).grid({ 7: 10 })];
+  const bill = await billParty(shop, party, goods, { payments });
   const { rows } = await shop.get<ChequeList>('/wholesale/cheques');
   expect(rows).toMatchObject([{ chequeNo: '004512', status: 'RECEIVED', receiptNo: bill.number }]);
   server.passMinutes(20);
@@ -341,19 +342,20 @@ test('a cheque taken with a bill is in the register, and opens the bill when it 
     { ...ofBill, daysOverdue: 1, outstanding: 6_000_00 },
     { ...ofBill, daysOverdue: 0, outstanding: 300_00 },
   ]);
-  expect(await shop.get(`/wholesale/parties/${party.id}/outstanding`)).toMatchObject({
-    bills: [{ ...ofBill, outstanding: 6_300_00 }],
-  });
   expect(ageing).toMatchObject({ overdue: 6_000_00, daysOverdue: 1, notDue: 300_00 });
   expect(server.inShop(shop, (books) => moneyBalances(books).CHEQUE)).toBe(0);
+  // Whoever pays what is late, and the next bill, owes the rest of the first until its own day.
+  await billParty(shop, party, goods, { dueDate: istDatePlusDays(2) });
+  await shop.post('/wholesale/receipts', { ...cash(12_300_00), date: istDatePlusDays(2), customerId: party.id });
+  expect((await overviewOf(shop, party)).bills).toMatchObject([{ ...ofBill, outstanding: 300_00 }]);
   await shop.post(`/wholesale/invoices/${bill.id}/cancel`, { reason: 'Goods refused' });
   const { closing, rows: told } = await shop.get<PartyStatement>(`/wholesale/parties/${party.id}/statement`, {
     ...period(),
     to: istDatePlusDays(2),
   });
   expect([closing, told.map((row) => row.kind)]).toEqual([
-    0,
-    ['RECEIPT', 'BILL', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED', 'BILL_CANCELLED'],
+    -6_000_00,
+    ['RECEIPT', 'BILL', 'CHEQUE_BOUNCE', 'RECEIPT_CANCELLED', 'BILL', 'RECEIPT', 'BILL_CANCELLED'],
   ]);
 });
 

@@ -37,10 +37,13 @@ const FREIGHT_SAC = '9965';
 
 type BillTerms = Omit<WholesaleBillRequest, 'customerId' | 'lines'> & Partial<Pick<WholesaleBill, 'order' | 'challan'>>;
 
-/** Notes what stands on the stickers of the pairs that leave. */
+/** Notes what stands on the stickers of the pairs that leave, and what they cost. */
 export const withStickers = (shop: ShopContext, goods: Goods): Goods => ({
   ...goods,
-  items: goods.items.map((item) => ({ ...item, mrp: stickerOf(shop, getPair(shop, item.variantId)) })),
+  items: goods.items.map((item) => {
+    const pair = getPair(shop, item.variantId);
+    return { ...item, mrp: stickerOf(shop, pair), cost: pair.article.cost };
+  }),
 });
 
 /** Moves the pairs out of the main location, or with a `sign` of 1 into it. Their stickers go along. */
@@ -55,7 +58,7 @@ export function moveGoods(
     ...item,
     type,
     qty: sign * item.qty,
-    cost: articles.get(shop, item.articleId).cost || null,
+    cost: item.cost || articles.get(shop, item.articleId).cost || null,
   }));
   moveStock(shop, source, changes, { allowNegative: shop.settings.allowNegativeStock });
   for (const { variantId, mrp, qty } of items) if (mrp) countStickersBack(shop, variantId, mrp, sign * qty);

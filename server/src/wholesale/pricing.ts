@@ -29,9 +29,9 @@ export function priceGoods(shop: ShopContext, party: Party, { items }: Goods, { 
     roundingStepRupees,
     charges,
     chargesGstBp,
-    lines: items.map(({ articleId, qty, rate }) => {
+    lines: items.map(({ articleId, qty, rate, cost: costThen }) => {
       const { taxKind, gstRateBp, hsn, cost } = articleOf.get(articleId) ?? articles.get(shop, articleId);
-      return { qty, unitPrice: rate, taxKind, gstRateBp, hsn, unitCost: cost };
+      return { qty, unitPrice: rate, taxKind, gstRateBp, hsn, unitCost: costThen || cost };
     }),
   });
   const costed = lines.every((line) => line.cost > 0);

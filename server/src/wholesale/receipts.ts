@@ -2,12 +2,13 @@ import type { ReceiptRow, SavedVoucher, WholesaleReceipt } from '@mirvo/domain/a
 import { shareInOrder } from '@mirvo/domain/wholesale.ts';
 import { pick } from '#core/answers.ts';
 import { totalOf } from '#core/dayBook.ts';
+import { groupsOf } from '#core/groups.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { bookMoneyVoucher } from '#customers/money.ts';
 import { runningAccount } from '#customers/udhaar.ts';
-import { duesOf, wholeBills } from './dues.ts';
+import { duesOf } from './dues.ts';
 import { getParty } from './parties.ts';
 import { cheques, partyReceipts, type StoredAllocation } from './records.ts';
 import { kindOf } from './statement.ts';
@@ -17,22 +18,24 @@ type Chosen = NonNullable<WholesaleReceipt['allocations']>;
 /** The chosen amounts, and what they leave of the total on the oldest due bills. */
 function allocate(shop: ShopContext, partyId: string, total: number, chosen: Chosen): StoredAllocation[] {
   if (totalOf(chosen) > total) throw refusal('ALLOCATION_EXCEEDS_RECEIPT');
-  const bills = wholeBills(duesOf(shop, partyId).bills).map((bill) => ({
-    ...bill,
-    amount: totalOf(chosen.filter((share) => share.invoiceId === bill.invoiceId)),
-  }));
-  if (totalOf(bills) !== totalOf(chosen) || bills.some((bill) => bill.amount > bill.outstanding))
-    throw refusal('ALLOCATION_INVALID');
+  const meant = new Map(
+    groupsOf(chosen, (share) => share.invoiceId).map(([{ invoiceId }, same]) => [invoiceId, totalOf(same)]),
+  );
+  // Of a bill that stands there in parts, the one due first gets it.
+  const parts = duesOf(shop, partyId).bills.map(({ invoiceId, number, outstanding }) => {
+    const left = meant.get(invoiceId) ?? 0;
+    const amount = Math.min(left, outstanding);
+    meant.set(invoiceId, left - amount);
+    return { invoiceId, invoiceNo: number ?? '', amount, room: outstanding - amount };
+  });
+  if (totalOf(parts) !== totalOf(chosen)) throw refusal('ALLOCATION_INVALID');
   const rest = shareInOrder(
     total - totalOf(chosen),
-    bills.map((bill) => bill.outstanding - bill.amount),
+    parts.map((part) => part.room),
   );
-  return bills
-    .map(({ invoiceId, number, amount }, index) => ({
-      invoiceId,
-      invoiceNo: number ?? '',
-      amount: amount + (rest[index] ?? 0),
-    }))
+  const paid = parts.map((part, index) => ({ ...part, amount: part.amount + (rest[index] ?? 0) }));
+  return groupsOf(paid, (part) => part.invoiceId)
+    .map(([{ invoiceId, invoiceNo }, same]) => ({ invoiceId, invoiceNo, amount: totalOf(same) }))
     .filter((share) => share.amount > 0);
 }
 

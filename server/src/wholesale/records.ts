@@ -27,8 +27,9 @@ export interface TradeItem extends LineItem {
   hsn: string | null;
   pack: Pack;
   note: string | null;
-  /** On the sticker, for pairs that have left. Older challans lack it. */
+  /** On the sticker, for pairs that have left, and what they cost then. Older challans lack them. */
   mrp?: number;
+  cost?: number;
 }
 
 export interface Goods {

@@ -17,7 +17,6 @@ import { billChallan, cancelChallan, postChallan, takeBack } from './challans.ts
 import { challanRow, challanView, findChallans, outsideGoods } from './challanViews.ts';
 import { addCheque, bounceCheque, clearCheque, depositCheque, listCheques, removeCheque } from './cheques.ts';
 import { cutSizes, makeLot, removeLot } from './cutSizes.ts';
-import { wholeBills } from './dues.ts';
 import { ewayExport } from './eway.ts';
 import { cancelOrder, dispatchOrder, postOrder } from './orders.ts';
 import { findOrders, orderRow, orderView, pickList } from './orderViews.ts';
@@ -52,7 +51,7 @@ post('/wholesale/parties/:id/opening', { ...edit, body: partyApi.openingRequest 
 );
 get('/wholesale/parties/:id/outstanding', view, ({ shop, params }): partyApi.PartyOutstanding => {
   const { bills, balances } = partyAccount(shop, getParty(shop, params.id));
-  return { bills: wholeBills(bills), balances };
+  return { bills, balances };
 });
 get('/wholesale/parties/:id/statement', viewPeriod, ({ shop, params, query }) =>
   partyStatement(shop, getParty(shop, params.id), query),

@@ -70,7 +70,7 @@ export function planPurchases({ on, article, suppliers }: Sample): void {
     });
 
   on(15, 12, (shop) => {
-    const lines = [{ ...runOf(article('TT-520'), 2), rate: article('TT-520').cost }];
+    const lines = [{ ...runOf(article('TT-520'), 2), rate: 330_00 }];
     const onSaleOrReturn = { supplierId: sports, billNo: 'SR-88', consignment: true, lines };
     postPurchase(shop, savePurchaseRequest.parse({ id: randomUUID(), ...onSaleOrReturn }));
   });

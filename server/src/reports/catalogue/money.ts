@@ -5,6 +5,7 @@ import { flowOf } from '@mirvo/domain/moneyFlow.ts';
 import type { PaymentMode } from '@mirvo/domain/paymentModes.ts';
 import { expensesByHead } from '#accounts/expenses.ts';
 import { moneyBook } from '#accounts/moneyBook.ts';
+import { costDifferences } from '#articles/costs.ts';
 import { claimsOutsideBooks, creditsOutsideBooks, unpaidPairs } from '#claims/records.ts';
 import { dayBook, totalOf } from '#core/dayBook.ts';
 import { customerLedger, supplierLedger } from '#core/ledgers.ts';
@@ -102,6 +103,7 @@ function netProfit(shop: ShopContext, request: ReportRequest) {
   const lost = byMonth([
     ...lostPairs(shop, period, ['WRITE_OFF']),
     ...unpaidPairs(shop, period),
+    ...costDifferences.list(shop, { where: { date: period } }),
     ...debitNotes
       .list(shop, { where: { date: period, belowCost: { above: 0 } } })
       .map(({ date, belowCost = 0 }) => ({ date, amount: belowCost })),

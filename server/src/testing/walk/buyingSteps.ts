@@ -8,7 +8,7 @@ async function buy(world: World): Promise<number> {
   const { shop, pick, chance, suppliers, purchases, shoes, places } = world;
   const qty = pick([2, 5, 8]);
   const sizes = pick([{ 7: qty }, { 8: qty }, { 9: qty }, { 7: 1, 8: qty - 1 }]);
-  const line = { articleId: pick(shoes).id, colour: 'Black', sizes, rate: 500_30 };
+  const line = { articleId: pick(shoes).id, colour: 'Black', sizes, rate: pick([500_30, 560_00]) };
   const consignment = chance(0.3);
   purchases.push(
     await shop.post('/purchases', {

@@ -58,11 +58,12 @@ export function newColourRow(colour: string, hex: string | null, rate: number | 
 
 /** The rate that an article's rows start with; none for staff who may not see cost. */
 export function startRate(
-  { cost, ...article }: Article,
+  { lastCost, cost: average, ...article }: Article,
   seeCost: boolean,
   shop: { settings: ShopSettings } | undefined,
   supplier: { gstType?: string | null } | null | undefined,
 ): number | null {
+  const cost = lastCost || average;
   return seeCost && cost && shop ? rateBehindCost({ ...article, cost }, shop.settings, todayIst(), supplier) : null;
 }
 

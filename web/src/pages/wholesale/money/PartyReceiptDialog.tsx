@@ -27,8 +27,11 @@ import { cleanWholesalePaymentRows, newWholesalePaymentRow } from '../kit/paymen
 import { openBillName, Wrap } from '../kit/text.tsx';
 import { WholesalePaymentEditor } from '../kit/WholesalePaymentEditor.tsx';
 
-/** The amounts typed against bills, by invoice id; null while the oldest are cleared first. */
+/** The amounts typed against bills, by `keyOf`; null while the oldest are cleared first. */
 type Chosen = Partial<Record<string, number | null>> | null;
+
+/** A bill of which a part is due earlier has a row for each. */
+const keyOf = ({ invoiceId, dueDate }: OpenBill) => `${invoiceId} ${dueDate}`;
 
 export function PartyReceiptDialog({ party, onClose }: { party: { id: string; name: string }; onClose: () => void }) {
   const t = useT();
@@ -40,13 +43,13 @@ export function PartyReceiptDialog({ party, onClose }: { party: { id: string; na
   const bills = outstanding.data?.bills ?? [];
   const dues = outstanding.data && Math.max(0, outstanding.data.balances.UDHAAR);
   const total = sumPayments(rows);
-  const allocations = bills.flatMap(({ invoiceId }) => {
-    const amount = chosen?.[invoiceId];
-    return amount ? { invoiceId, amount } : [];
+  const allocations = bills.flatMap((bill) => {
+    const amount = chosen?.[keyOf(bill)];
+    return amount ? { invoiceId: bill.invoiceId, amount } : [];
   });
   const unplaced = total - sumPayments(allocations);
   const tooMuch = dues !== undefined && total > dues;
-  const overBill = bills.some((bill) => (chosen?.[bill.invoiceId] ?? 0) > bill.outstanding);
+  const overBill = bills.some((bill) => (chosen?.[keyOf(bill)] ?? 0) > bill.outstanding);
 
   const source = useShownFigures(wholesaleQueries.outstanding(party.id), ({ balances }) => balances.UDHAAR, total > 0);
   const save = (id: string) =>
@@ -113,10 +116,11 @@ function AgainstBills({ bills, total, chosen, onChange }: AgainstProps) {
       </Wrap>
       {!chosen && <Hint>{t('wholesale.receipt.fifoHelp')}</Hint>}
       {bills.map((bill, index) => {
-        const { invoiceId, dueDate, daysOverdue: count, outstanding } = bill;
+        const { dueDate, daysOverdue: count, outstanding } = bill;
+        const key = keyOf(bill);
         const name = openBillName(bill);
         return (
-          <Box key={invoiceId} sx={BILL_LINE}>
+          <Box key={key} sx={BILL_LINE}>
             <Box sx={{ flex: 1, minWidth: 0 }}>
               {name}
               <Hint color={count > 0 ? 'error' : 'textSecondary'}>
@@ -131,9 +135,9 @@ function AgainstBills({ bills, total, chosen, onChange }: AgainstProps) {
               <RupeeField
                 autoFocus={index === 0}
                 aria-label={name}
-                error={(chosen[invoiceId] ?? 0) > outstanding}
-                value={chosen[invoiceId]}
-                onChange={(amount) => onChange({ ...chosen, [invoiceId]: amount })}
+                error={(chosen[key] ?? 0) > outstanding}
+                value={chosen[key]}
+                onChange={(amount) => onChange({ ...chosen, [key]: amount })}
                 sx={{ width: 130 }}
               />
             ) : (
