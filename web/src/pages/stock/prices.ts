@@ -1,3 +1,13 @@
+import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { Translate } from '#platform/messages.ts';
+import { wholeRupees } from '#ui/rupees.ts';
+
+/** Why an article's cost is not what its latest bill says. */
+export const averageCostHint = (t: Translate, article: Article | undefined) =>
+  article?.lastCost && article.lastCost !== article.cost
+    ? t('stock.wizard.averageCost', { amount: wholeRupees(article.lastCost) })
+    : null;
+
 export interface TypedPrices {
   mrp: number | null;
   /** Some sizes have an MRP of their own. */
