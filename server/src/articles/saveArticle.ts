@@ -194,8 +194,10 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
       { entityId: id, before, after },
     );
   if (after.cost === before.cost) return storeArticle(shop, after);
-  const typedAway = before.lastCost ? pairsOfArticle(shop, id) * (before.cost - after.cost) : before.typedAway;
-  return storeArticle(shop, { ...after, lastCost: 0, typedAway });
+  const { cost, lastCost, typedAway = 0 } = before;
+  const isTypedOver = Boolean(lastCost || typedAway);
+  const less = isTypedOver ? pairsOfArticle(shop, id) * (cost - after.cost) : 0;
+  return storeArticle(shop, { ...after, lastCost: 0, typedAway: typedAway + less });
 }
 
 export function changeMrp(

@@ -3,10 +3,10 @@ import type { Translate } from '#platform/messages.ts';
 import { wholeRupees } from '#ui/rupees.ts';
 
 /** Why an article's cost is not what its latest bill says. */
-export const averageCostHint = (t: Translate, article: Article | undefined) =>
-  article?.lastCost && article.lastCost !== article.cost
-    ? t('stock.wizard.averageCost', { amount: wholeRupees(article.lastCost) })
-    : null;
+export function averageCostHint(t: Translate, article: Article | undefined): string | null {
+  const [average, last] = [article?.cost, article?.lastCost].map((paise) => wholeRupees(paise ?? 0));
+  return article?.lastCost && last !== average ? t('stock.wizard.averageCost', { amount: last }) : null;
+}
 
 export interface TypedPrices {
   mrp: number | null;
