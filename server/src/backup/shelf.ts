@@ -140,6 +140,7 @@ function filesOn(shop: ShopOnServer, shelf: Shelf) {
  * ones, or the last and the one that is `inUse`.
  */
 export function makeRoom(server: ShopServer, length: number, inUse = ''): void {
+  if (server.dataFolder === null) return;
   const isInUse = ({ path }: { path: string }) => Number(path === inUse);
   const copiesOn = (shelf: Shelf, kept: number) => {
     const folder = inDataFolder(server, shelf);

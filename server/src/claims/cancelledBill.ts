@@ -6,7 +6,10 @@ import { invoiceLines, type StoredInvoice } from '#sales/records.ts';
 import { replacementsAmong, requirePairsAtHand } from './heldPairs.ts';
 import { settleWithReturn } from './returnedClaims.ts';
 
-/** Cancelling a bill restocks its pairs as billed, which is the wrong size for one that a claim replaced. */
+/**
+ * Cancelling a bill restocks its pairs as billed, which is the wrong size for one that a claim replaced. It settles the
+ * claims on those that have come back; a challan's stay with the party.
+ */
 export function allowForClaims(shop: ShopContext, invoice: StoredInvoice): void {
   const { id: invoiceId, number, cancelReason: reason } = invoice;
   const source: JournalSource = {

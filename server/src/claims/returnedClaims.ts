@@ -14,13 +14,14 @@ type Return = Required<Pick<StoredClaim, 'cameBackWith' | 'resolution' | 'resolu
 
 /**
  * Whoever brings a claimed pair back to the exchange desk, or has its bill cancelled, has been paid for it. Only its
- * supplier is still to be asked. Of several pairs on a line it is the defective one that comes back, if any does.
+ * supplier is still to be asked. Of several pairs on a line it is the defective one that comes back, if any does. The
+ * `line` does not count them as back yet.
  */
 export function settleWithReturn(shop: ShopContext, line: StoredInvoiceLine, back: Return): void {
   const { qty, isDefective, ...outcome } = back;
   const open = claims.list(shop, { where: { invoiceLineId: line.id, customerStatus: 'OPEN' } });
   const here = open.filter((claim) => claim.supplierStatus === 'NOT_SENT');
-  const pairsLeft = line.status === 'CANCELLED' ? 0 : line.qty - line.returnedQty;
+  const pairsLeft = line.qty - line.returnedQty - qty;
   const settled = isDefective ? qty : Math.min(qty, Math.max(0, open.length - pairsLeft));
   for (const { id } of here.slice(0, settled)) {
     claims.update(shop, id, { ...outcome, customerStatus: 'RESOLVED', resolvedDate: shop.today });

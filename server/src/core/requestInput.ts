@@ -70,8 +70,7 @@ function formParser(request: Request) {
 }
 
 /** The form's file goes to the disk as it comes in: it may be larger than memory. */
-async function readForm(request: Request, maxBytes: number, path: string) {
-  const form = formParser(request);
+async function readForm(request: Request, form: ReturnType<typeof formParser>, maxBytes: number, path: string) {
   const fields = new Map<string, string>();
   let name: string | undefined;
   let written = Promise.resolve();
@@ -101,13 +100,15 @@ export const incomingFolder = (dataFolder: string) => join(dataFolder, 'incoming
 /** Its file is gone once the request is answered. */
 export async function readInput(server: ShopServer, request: Request, upload?: UploadTerms) {
   if (!upload) return { body: await readBody(request), file: NO_FILE, [Symbol.dispose]: () => undefined };
-  if (server.dataFolder !== null) upload.makeRoom?.(server, Number(request.headers.get('content-length')));
+  // No old copy goes for what is no form.
+  const form = formParser(request);
+  upload.makeRoom?.(server, Number(request.headers.get('content-length')));
   const folder = server.dataFolder === null ? tmpdir() : incomingFolder(server.dataFolder);
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const path = join(folder, randomUUID());
   const forget = () => rmSync(path, { force: true });
   try {
-    return { ...(await readForm(request, upload.maxBytes, path)), [Symbol.dispose]: forget };
+    return { ...(await readForm(request, form, upload.maxBytes, path)), [Symbol.dispose]: forget };
   } catch (error) {
     forget();
     throw error;

@@ -62,6 +62,8 @@ function openData(folder: string | null): { db: Database; lock?: DatabaseSync } 
   try {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     const lock = lockFolder(folder);
+    // A power cut has left these behind.
+    rmSync(incomingFolder(folder), { recursive: true, force: true });
     const db = new Database(join(folder, 'mirvo.sqlite'));
     // A read-only file opens without complaint, but refuses a transaction.
     db.transaction(() => bringToOneForm(db));
@@ -93,8 +95,6 @@ export async function startServer(options: ServerOptions) {
   await loadModules();
   const { host, reviewCode, dataFolder, pageFolder, now = () => new Date() } = options;
   const { db, lock } = openData(dataFolder);
-  // A power cut has left these behind.
-  if (dataFolder !== null) rmSync(incomingFolder(dataFolder), { recursive: true, force: true });
   const server: ShopServer = { db, reviewCode, dataFolder, now, announce: (...event) => channel.announce(...event) };
   const channel = createSocketChannel(server);
 

@@ -39,7 +39,7 @@ export function giveCreditBack(shop: ShopContext, exchangeInvoiceId: string): vo
   const { id, customerId, usedOnExchange: amount, moneyOnExchange: money = amount } = note;
   const spent = { usedOnExchange: 0, moneyOnExchange: 0 };
   if (customerId) {
-    const owed = Math.min(amount, udhaarToSetOff(shop, invoices.find(shop, note.invoiceId), money));
+    const owed = udhaarToSetOff(shop, invoices.find(shop, note.invoiceId), money);
     const freed = payOtherDues(shop, customerId, { udhaarAdjusted: owed, balance: amount - owed }, money - owed);
     bookCredit(shop, note, customerId, freed);
     const udhaarAdjusted = note.udhaarAdjusted + freed.udhaarAdjusted;

@@ -39,9 +39,8 @@ export function takePairsBack(shop: ShopContext, note: StoredCreditNote, lines: 
       ...replacements.map((pair) => ({ ...move, ...pair, qty: 1 })),
     ]);
     countAsBack(shop, line);
-    const left = invoiceLines.find(shop, line.invoiceLineId);
-    if (left)
-      settleWithReturn(shop, left, {
+    if (sold)
+      settleWithReturn(shop, sold, {
         qty: line.qty,
         isDefective: line.reason === 'DEFECT' || line.condition === 'DAMAGED',
         cameBackWith: note.id,

@@ -4,7 +4,6 @@ import { roundHalfAway, roundToRupeeStep, sumOf } from '@mirvo/domain/gst.ts';
 import type { OfferKind } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
-import type { StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
@@ -22,17 +21,9 @@ export interface TakenPairs extends NewLine {
   swappedUnder?: StoredInvoiceLine['swappedUnder'];
 }
 
-/** What a customer pays for one pair at this price, which in some shops is without its GST. */
-const priceWithGst = (
-  shop: ShopContext,
-  article: StoredArticle,
-  price: number,
-  roundingStepRupees = shop.settings.roundingStepRupees,
-): number =>
-  totalOfPairs({ qty: 1, price }, article, { ...pricingSettingsOf(shop.profile), roundingStepRupees }, shop.today);
-
+/** What a customer pays for one pair at its MRP, which in some shops is without its GST. */
 export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): number =>
-  priceWithGst(shop, article, mrpOf(article, variant.size));
+  totalOfPairs({ qty: 1, price: mrpOf(article, variant.size) }, article, pricingSettingsOf(shop.profile), shop.today);
 
 /** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
 interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty'> {
@@ -70,7 +61,8 @@ function atPrice(paid: number, from: number, to: number, offer: OfferKind | unde
 function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pair, oldMrp: number | null): number {
   const { qty, worth, sold, offer } = old;
   const mrp = mrpOf(article, variant.size);
-  const asked = (price: number) => qty * priceWithGst(shop, article, price, 0);
+  const unrounded = { ...pricingSettingsOf(shop.profile), roundingStepRupees: 0 };
+  const asked = (price: number) => qty * totalOfPairs({ qty: 1, price }, article, unrounded, shop.today);
   const inPlaceOf = (was: number, now: number) =>
     atPrice(worth, asked(sellingPrice(article, was)), asked(sellingPrice(article, now)), offer);
   return Math.min(

@@ -69,13 +69,19 @@ function readParty(shop: ShopContext, row: SheetRow) {
   return { party, date, dueDate: addDays(date, party.creditDays ?? 0) };
 }
 
-type Opening = Pick<LedgerEntry, 'partyId' | 'account' | 'amount' | 'date' | 'dueDate'>;
+/** The old balances that the shop has already, by party. */
+const openingsByParty = (lines: readonly LedgerEntry[]) => Map.groupBy(standing(lines), (entry) => entry.partyId);
 
 /**
  * A party that the shop has takes its old balance from the list, and a later list corrects that. Corrected alone, it is as
  * old as it was. Nothing, if the list says nothing new.
  */
-function newOpening(row: SheetRow, balance: number, dates: Pick<Opening, 'date' | 'dueDate'>, before: Opening[] = []) {
+function newOpening(
+  row: SheetRow,
+  balance: number,
+  dates: Pick<LedgerEntry, 'date' | 'dueDate'>,
+  before: readonly LedgerEntry[] = [],
+) {
   const known = sumOf(before, ({ account, amount }) => (account === 'ADVANCE' ? -amount : amount));
   const isTold = (['balance', 'udhaar', 'payable', 'advance'] as const).some((field) => row.raw(field));
   if (!isTold || balance === known) return undefined;
@@ -132,10 +138,7 @@ function listedNameFinder(shop: ShopContext, openings: ReadonlyMap<string, unkno
 }
 
 export const planCustomers: Planner = (shop, rows) => {
-  const openings = Map.groupBy(
-    standing(customerLedger.entries.list(shop, { where: { type: 'OPENING' } })),
-    (entry) => entry.partyId,
-  );
+  const openings = openingsByParty(customerLedger.entries.list(shop, { where: { type: 'OPENING' } }));
   const listedAs = listedNameFinder(shop, openings);
   const isRepeat = repeatFinder();
   const isKnownName = nameFinder(shop);
@@ -150,8 +153,11 @@ export const planCustomers: Planner = (shop, rows) => {
     // The second number of somebody else may be this person's own.
     if (holder && !existing && bare(holder.name) === bare(party.name)) row.fail('phone', 'CUSTOMER_EXISTS');
     else if (!existing && isKnownName(party.name, phone)) row.fail('name', 'CUSTOMER_NAME_EXISTS');
-    if (phone && isRepeat(phone)) row.fail('phone', 'PHONE_DUPLICATE_IN_FILE');
-    if (!phone && existing && isRepeat(bare(party.name))) row.fail('name', 'CUSTOMER_NAME_EXISTS');
+    // Whoever has no mobile is known by name.
+    const [key, field, known, repeated] = phone
+      ? ([phone, 'phone', 'CUSTOMER_EXISTS', 'PHONE_DUPLICATE_IN_FILE'] as const)
+      : ([bare(party.name), 'name', 'CUSTOMER_NAME_EXISTS', 'CUSTOMER_NAME_EXISTS'] as const);
+    if ((phone || existing) && isRepeat(key)) row.fail(field, repeated);
     const customer = {
       ...party,
       phone,
@@ -167,10 +173,8 @@ export const planCustomers: Planner = (shop, rows) => {
     const [udhaar, advance] = [Math.max(0, balance), Math.max(0, -balance)];
     // Somebody whom the shop has takes the balance, and nothing else.
     const opening = existing ? newOpening(row, balance, dates, openings.get(existing.id)) : dates;
-    if (!opening && phone) row.fail('phone', 'CUSTOMER_EXISTS');
-    else if (!opening) row.fail('name', 'CUSTOMER_NAME_EXISTS');
-    if (phone) hold(phone, row, balance, 'phone', 'PHONE_DUPLICATE_IN_FILE');
-    else hold(bare(party.name), row, balance, 'name', 'CUSTOMER_NAME_EXISTS');
+    if (!opening) row.fail(field, known);
+    hold(key, row, balance, field, repeated);
     return {
       source: row,
       row: row.number,
@@ -224,10 +228,8 @@ export const planSuppliers: Planner = (shop, rows) => {
   const known = new Map(
     stored.flatMap((supplier) => [supplier.name, supplier.gstin ?? ''].map((text) => [bare(text), supplier])),
   );
-  const openings = Map.groupBy(
-    standing(supplierLedger.entries.list(shop, { where: { type: 'OPENING' } })),
-    (entry) => entry.partyId,
-  );
+  const openings = openingsByParty(supplierLedger.entries.list(shop, { where: { type: 'OPENING' } }));
+  known.delete('');
   const isRepeat = repeatFinder();
   const hold = holdTogether();
   const read = rows.map((row) => {
@@ -240,11 +242,11 @@ export const planSuppliers: Planner = (shop, rows) => {
     const sides = readBalance(row, 'cr', 'payable') - readBalance(row, 'dr', 'advance');
     const payable = readBalance(row, 'cr', 'balance') || sides;
     const keys = { name: bare(party.name), gstin: bare(party.gstin ?? '') };
-    const existing = known.get(keys.name || keys.gstin) ?? known.get(keys.gstin || keys.name);
+    const existing = known.get(keys.name) ?? known.get(keys.gstin);
     const opening = existing ? newOpening(row, payable, dates, openings.get(existing.id)) : dates;
     const isSame = !party.gstin || !existing?.gstin || party.gstin === existing.gstin;
     for (const field of ['name', 'gstin'] as const) {
-      const holder = keys[field] ? known.get(keys[field]) : undefined;
+      const holder = known.get(keys[field]);
       if (holder && !(opening && isSame && holder === existing)) row.fail(field, 'SUPPLIER_EXISTS');
       if (keys[field] && isRepeat(keys[field])) row.fail(field, 'SUPPLIER_DUPLICATE_IN_FILE');
     }

@@ -114,6 +114,18 @@ test('a bill is entered twice only on purpose, and tells what the material cost 
   await post('purchases', { ...again, allowDuplicateBill: true });
   await post(`purchases/${first.id}/cancel`);
   expect(await store(id)).toMatchObject({ qtyMilli: 190_000, avgCost: 120_00 });
+
+  // A rate typed ten times too high is noticed once much of the material is used.
+  const buy = (rate: number) =>
+    post<SavedMaterialPurchase>('purchases', {
+      supplierId: supplier.id,
+      lines: [{ materialId: id, qtyMilli: 200_000, rate, gstRateBp: 0 }],
+    });
+  const wrong = await buy(1200_00);
+  await post(`materials/${id}/adjust`, { diffMilli: -150_000, reason: 'OTHER' });
+  await post(`purchases/${wrong.purchase.id}/cancel`);
+  await buy(120_00);
+  expect(await store(id)).toMatchObject({ qtyMilli: 240_000, avgCost: 120_00 });
 });
 
 test('an order bears its material, wages and job charges, and finishes into stock at that cost', async () => {

@@ -34,10 +34,9 @@ export function moveMaterial(shop: ShopContext, source: MaterialSource, change: 
     before.qtyMilli > 0
       ? roundHalfAway((before.stockValue * qtyMilli) / before.qtyMilli)
       : materialValue(qtyMilli, before.avgCost);
-  // A purchase may be cancelled after some of its value has gone to the floor. If its own value would then leave a
-  // value without stock or one below zero, it goes out at the average instead.
-  const named = change.value ?? atAverage;
-  const value = balanceMilli === 0 || before.stockValue + named < 0 ? atAverage : named;
+  // A purchase may be cancelled after some of its value has gone to the floor. Then it takes out no more than there is, and
+  // the next bill tells what the rest is worth.
+  const value = balanceMilli === 0 ? atAverage : Math.max(change.value ?? atAverage, 0 - before.stockValue);
   const stockValue = wholeNumber(before.stockValue + value);
   const avgCost = balanceMilli > 0 ? rateOf(stockValue, balanceMilli) : before.avgCost;
   materials.update(shop, materialId, { qtyMilli: balanceMilli, stockValue, avgCost });

@@ -4,8 +4,7 @@ import { audit } from '#core/audit.ts';
 import { nextSerial, takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { devices } from '#core/shopRecords.ts';
-import { invoices, voidedNumbers } from './records.ts';
+import { invoices, voidedNumbers, type StoredInvoice } from './records.ts';
 
 /** Each device numbers its bills, online and offline alike, in a series of its own. */
 export function billSeries(shop: ShopContext): string {
@@ -17,6 +16,10 @@ export function nextBillNumber(shop: ShopContext, date = shop.today): NextNumber
   return nextSerial(shop, billSeries(shop), date);
 }
 
+/** A bill bears it, or it was voided. */
+export const isNumberUsed = (shop: ShopContext, where: Pick<StoredInvoice, 'series' | 'fyCode' | 'serial'>): boolean =>
+  (invoices.first(shop, { where }) ?? voidedNumbers.first(shop, { where })) !== undefined;
+
 /**
  * A serial drawn offline is taken only in its turn, which keeps the series without gaps. But a bill that was booked, and
  * that a restored backup has taken away before its device had the answer, comes again under the number that it had.
@@ -26,28 +29,10 @@ export function takeProposedNumber(
   { serial, prefix = shop.profile.invoicePrefix ?? '', date }: Pick<VoidNumberRequest, 'serial' | 'prefix' | 'date'>,
 ) {
   const { series, fyCode, next } = nextBillNumber(shop, date);
-  const where = { series, fyCode, serial };
-  const isLost = serial < next && !invoices.first(shop, { where }) && !voidedNumbers.first(shop, { where });
+  const isLost = serial < next && !isNumberUsed(shop, { series, fyCode, serial });
   if (serial !== next && !isLost)
     throw refusal(serial < next ? 'NUMBER_ALREADY_USED' : 'NUMBER_GAP', { serial, expected: next });
   return takeNumber(shop, series, { date, prefix, lostSerial: isLost ? serial : undefined });
-}
-
-export const isSeriesInUse = (shop: ShopContext, seriesCode: string) =>
-  devices.first(shop, { where: { seriesCode, active: true } }) !== undefined;
-
-/**
- * Nobody else draws the numbers of a device that has gone, so each that it printed is taken, in any order. Those between
- * them may be lost with their server.
- */
-export function takeLeftNumber(
-  shop: ShopContext,
-  { series, serial, prefix, date }: Omit<VoidNumberRequest, 'reason'> & { series: string },
-) {
-  const where = { series, fyCode: financialYearOf(date).code, serial };
-  if (isSeriesInUse(shop, series) || invoices.first(shop, { where }) || voidedNumbers.first(shop, { where }))
-    throw refusal('NUMBER_ALREADY_USED', { serial });
-  return takeNumber(shop, series, { date, prefix, lostSerial: serial });
 }
 
 /**

@@ -1,7 +1,5 @@
 import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
-import type { leftInvoiceRequest, PaidSale } from '@mirvo/domain/api/sales.ts';
-import { comparable } from '@mirvo/domain/text.ts';
-import type { z } from 'zod';
+import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import { grantedBy } from '#approvals/askForApproval.ts';
 import { bringSizeBack } from '#articles/variantEdits.ts';
 import type { takeNumber } from '#core/numbering.ts';
@@ -12,20 +10,13 @@ import { staffMembers } from '#core/shopRecords.ts';
 import { textsIn } from '#imports/words.ts';
 import { notifyOwner } from '#push/notify.ts';
 import { putBackCounted } from '#stockAudits/lateSales.ts';
-import {
-  isSeriesInUse,
-  nextBillNumber,
-  possibleDay,
-  takeLeftNumber,
-  takeProposedNumber,
-  voidNumber,
-} from './billNumbers.ts';
+import { nextBillNumber, possibleDay, takeProposedNumber, voidNumber } from './billNumbers.ts';
 import { forgetHold } from './holds.ts';
 import { savedInvoice } from './invoiceViews.ts';
 import { withLostRecords } from './lostRecords.ts';
 import { timeOfSale, quoteOffline } from './offlineQuote.ts';
 import { postSale } from './postSale.ts';
-import { invoiceLines, invoices, type BilledLine, type StoredInvoice } from './records.ts';
+import type { StoredInvoice } from './records.ts';
 
 const BOOKED_UNASKED = {
   en: 'Made offline, so booked without approval',
@@ -60,7 +51,7 @@ function tellOwner(shop: ShopContext, { number, cashierName, date }: StoredInvoi
 }
 
 /** `day` is when it can have been made, going by the `date` on its paper. */
-function postOffline(
+export function postOffline(
   asker: ShopContext,
   sale: PaidSale,
   { numbering, date, day }: { numbering: ReturnType<typeof takeNumber>; date: string; day: string },
@@ -101,7 +92,7 @@ function post(shop: ShopContext, sale: PaidSale): void {
  * When the answer to an online save is lost, the counter sends the same bill again as an offline one. What that adds or
  * drops is left out of the comparison with the first.
  */
-function postOnce(shop: ShopContext, sale: PaidSale, book: () => void): void {
+export function postOnce(shop: ShopContext, sale: PaidSale, book: () => void): void {
   const { date: _date, proposedSerial: _serial, prefix: _prefix, expectTotal: _total, ...rest } = sale;
   const { couponCode: _coupon, soldAt: _soldAt, asMade: _asMade, ...contents } = rest;
   bookOnce(shop, sale.id, ['invoice', contents], book);
@@ -116,37 +107,4 @@ export function saveCounterBill(shop: ShopContext, sale: PaidSale): SavedInvoice
   if (proposedSerial === nextBillNumber(shop, date).next)
     voidNumber(shop, { serial: proposedSerial, prefix, date, reason: `= ${saved.invoice.number}` });
   return saved;
-}
-
-/** An article may have been renamed meanwhile, or lost and entered again. */
-function areSamePairs(some: BilledLine[], others: BilledLine[]): boolean {
-  const textOf = ({ name, colour, size }: BilledLine) => comparable(`${name} ${colour} ${size}`);
-  return some.every((one) =>
-    others.some((other) => one.variantId === other.variantId || textOf(one) === textOf(other)),
-  );
-}
-
-/** The bill that somebody made of the same sale while this one waited, as far as the pairs tell. */
-function findTypedIn(shop: ShopContext, { invoice, lines }: ReturnType<typeof postSale>): StoredInvoice | undefined {
-  const { date, createdAt, pairs } = invoice;
-  const where = { date: { from: date }, createdAt: { above: createdAt }, status: 'ACTIVE', pairs } as const;
-  return invoices.list(shop, { where }).find(({ id, series }) => {
-    const theirs = invoiceLines.list(shop, { where: { invoiceId: id } });
-    return isSeriesInUse(shop, series) && areSamePairs(lines, theirs) && areSamePairs(theirs, lines);
-  });
-}
-
-/** Saves a bill as its device had printed it, which has been removed since, or belonged to a server that was lost. */
-export function saveLeftBill(shop: ShopContext, request: z.output<typeof leftInvoiceRequest>): SavedInvoice {
-  const { shopId, series, isAnother, ...sale } = request;
-  if (shopId !== shop.id && !shop.profile.formerIds?.includes(shopId)) throw refusal('NOT_FOUND', { what: 'shop' });
-  postOnce(shop, sale, () => {
-    const { date, proposedSerial: serial, prefix } = sale;
-    const numbering = takeLeftNumber(shop, { series, serial, prefix, date });
-    const day = date < shop.today ? date : shop.today;
-    const booked = postOffline(shop, sale, { numbering, date, day });
-    const typedIn = !isAnother && findTypedIn(shop, booked);
-    if (typedIn) throw refusal('BILL_TYPED_IN', { number: typedIn.number });
-  });
-  return savedInvoice(shop, sale.id);
 }

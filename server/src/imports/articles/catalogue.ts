@@ -58,7 +58,7 @@ export function readCatalogue(shop: ShopContext) {
     accessories.find(({ hsn }) => hsn && code?.startsWith(hsn.slice(0, 4)));
   const colour = nameBook(colours.list(shop).map((entry) => [entry.name, entry]));
   const stored = articles.list(shop);
-  const brandOf = ({ brandId }: Pick<StoredArticle, 'brandId'>) => brandsById.get(brandId ?? '');
+  const brandOf = ({ brandId }: StoredArticle) => brandsById.get(brandId ?? '');
   return {
     scales,
     readSize: sizeReader(scales),

@@ -101,7 +101,7 @@ function planArticle(
       const mrp = existing ? mrpOf(existing, size) : (own.mrp ?? mrpBySize.get(size) ?? details.mrp);
       const known = colours.flatMap((colour) => cells.get(`${colour}\n${size}`) ?? []);
       // Each lot of a size may have come with a sticker of its own.
-      const isLot = barcode && mrp === mrpBySize.get(size) && known.every(({ barcodes: own }) => own.length > 0);
+      const isLot = barcode && mrp === mrpBySize.get(size) && known.every((cell) => cell.barcodes.length > 0);
       if (known.length > 0 && !isLot) {
         if (row.isSound) row.fail(field, 'VARIANT_DUPLICATE_IN_FILE');
       } else if (mrp !== null) {
@@ -112,9 +112,8 @@ function planArticle(
       }
       for (const colour of colours) {
         const key = `${colour}\n${size}`;
-        const earlier = cells.get(key) ?? { qty: 0, barcodes: [] };
-        const barcodes = [...earlier.barcodes, ...(barcode ? [barcode] : [])];
-        cells.set(key, { colour, size, qty: earlier.qty + qty, barcodes });
+        const cell = cells.get(key) ?? { colour, size, qty: 0, barcodes: [] };
+        cells.set(key, { ...cell, qty: cell.qty + qty, barcodes: cell.barcodes.concat(barcode ?? []) });
         value += qty * cost;
       }
     }

@@ -74,12 +74,12 @@ function coloursOf(row: SheetRow, catalogue: Catalogue, existing: StoredArticle 
 }
 
 /** Whether a list means another article than the shop's own with that number, which Mirvo may have given it. */
-function isOther(row: SheetRow, catalogue: Catalogue, { name, mrp, sizeMrp, ...existing }: StoredArticle): boolean {
-  const [listed, brand] = [row.raw('name'), catalogue.brandOf(existing)?.name];
-  if (!listed || bare(listed) === bare(name)) return false;
-  const [listedBrand, listedMrp] = [row.raw('brand'), row.money('mrp')];
-  const isOtherBrand = brand && listedBrand && catalogue.brand(listedBrand).name !== brand;
-  return Boolean(isOtherBrand || (listedMrp && ![mrp, ...Object.values(sizeMrp ?? {})].includes(listedMrp)));
+function isOther(row: SheetRow, catalogue: Catalogue, existing: StoredArticle): boolean {
+  const [name, brand, mrp] = [row.raw('name'), row.raw('brand'), row.money('mrp')];
+  if (!name || bare(name) === bare(existing.name)) return false;
+  const ownBrand = catalogue.brandOf(existing)?.name;
+  const ownMrps = [existing.mrp, ...Object.values(existing.sizeMrp ?? {})];
+  return Boolean((brand && ownBrand && catalogue.brand(brand).name !== ownBrand) || (mrp && !ownMrps.includes(mrp)));
 }
 
 export type ArticleRow = ReturnType<typeof readArticleRow>;

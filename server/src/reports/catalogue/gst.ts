@@ -136,22 +136,26 @@ function summary3b(shop: ShopContext, { period }: ReportRequest) {
   };
 }
 
-function turnover(shop: ShopContext, { period }: ReportRequest) {
-  const today = shop.settings.gstMode;
-  const schemeOf = ({ taxed, gstMode = today }: OutwardDocument) => (taxed ? 'REGULAR' : gstMode);
-  const papers = outwardDocuments(shop, period);
-  const schemes = new Set(papers.filter(({ sign }) => sign > 0).map(schemeOf));
-  const hasReturns = wasRegular(shop, period) && (!schemes.has('COMPOSITION') || schemes.has('REGULAR'));
-  /** The months before a shop changed its scheme are filed as they were billed. */
-  function filedUnder() {
-    if (schemes.has('COMPOSITION')) return 'COMPOSITION';
-    if (hasReturns && period.to < shop.today) return 'REGULAR';
-    return today === 'COMPOSITION' && schemes.has('UNREGISTERED') ? 'UNREGISTERED' : today;
-  }
-  const gstMode = filedUnder();
+const schemeOf = (shop: ShopContext, { taxed, gstMode = shop.settings.gstMode }: OutwardDocument) =>
+  taxed ? 'REGULAR' : gstMode;
 
+/** The months before a shop changed its scheme are filed as they were billed. */
+function filingOf(shop: ShopContext, { period }: ReportRequest, papers: readonly OutwardDocument[]) {
+  const today = shop.settings.gstMode;
+  const schemes = new Set(papers.filter(({ sign }) => sign > 0).map((bill) => schemeOf(shop, bill)));
+  const hasReturns = wasRegular(shop, period) && (!schemes.has('COMPOSITION') || schemes.has('REGULAR'));
+  if (schemes.has('COMPOSITION')) return { gstMode: 'COMPOSITION', hasReturns };
+  if (hasReturns && period.to < shop.today) return { gstMode: 'REGULAR', hasReturns };
+  const wasUnregistered = today === 'COMPOSITION' && schemes.has('UNREGISTERED');
+  return { gstMode: wasUnregistered ? 'UNREGISTERED' : today, hasReturns };
+}
+
+function turnover(shop: ShopContext, request: ReportRequest) {
+  const papers = outwardDocuments(shop, request.period);
+  const filing = filingOf(shop, request, papers);
+  const isComposition = filing.gstMode === 'COMPOSITION';
   // What was sold under another scheme is in the returns, or owes no tax at all.
-  const counted = gstMode === 'COMPOSITION' ? papers.filter((paper) => schemeOf(paper) === gstMode) : papers;
+  const counted = isComposition ? papers.filter((paper) => schemeOf(shop, paper) === 'COMPOSITION') : papers;
   const taxes = counted.map((paper) => {
     const tax = addTax(paper.slabs);
     // No slab holds untaxed freight, which is turnover all the same.
@@ -171,13 +175,13 @@ function turnover(shop: ShopContext, { period }: ReportRequest) {
         value: sumField(bills, 'taxable'),
         retValue: sumField(notes, 'taxable'),
         netValue: net.taxable,
-        gst: gstMode === 'COMPOSITION' ? applyBp(net.taxable, COMPOSITION_BP) : totalGst(net),
+        gst: isComposition ? applyBp(net.taxable, COMPOSITION_BP) : totalGst(net),
       };
     },
   );
   return {
     ...table(rows, { month: 'text', bills: 'int', value: 'money', retValue: 'money', netValue: 'money', gst: 'money' }),
-    meta: { gstMode, hasReturns },
+    meta: filing,
   };
 }
 

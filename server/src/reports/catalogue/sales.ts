@@ -4,7 +4,14 @@ import { compareSizesChildFirst } from '@mirvo/domain/reports.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { devices } from '#core/shopRecords.ts';
 import { billsOf, discountGiven, discountOnLine, salesByTender, soldLinesOf, sumField } from '#sales/figures.ts';
-import { estimates, invoiceLines, invoices, voidedNumbers } from '#sales/records.ts';
+import {
+  estimates,
+  invoiceLines,
+  invoices,
+  voidedNumbers,
+  type StoredInvoice,
+  type StoredInvoiceLine,
+} from '#sales/records.ts';
 import type { Report, ReportFamily, ReportRequest } from '../report.ts';
 import { BILL_FILTERS, passes, SALE_FILTERS, salesFigures, soldPairs, type SoldPair } from '../soldPairs.ts';
 import {
@@ -132,6 +139,26 @@ function billRegister(shop: ShopContext, request: ReportRequest) {
   );
 }
 
+/** A line names only the largest of its offers, and none that is on the whole bill. So each bill tells what they gave. */
+function discountByOffer(request: ReportRequest, bills: Iterable<StoredInvoice>, lines: readonly StoredInvoiceLine[]) {
+  const linesOfBill = Map.groupBy(lines, ({ invoiceId }) => invoiceId);
+  const given = [...bills].flatMap(({ id, offers }) =>
+    offers.map((offer) => {
+      const sold = linesOfBill.get(id) ?? [];
+      const named = sold.filter(({ offerId }) => offerId === offer.id);
+      const all = named.length > 0 ? named : sold;
+      const own = all.filter((line) => passes(request, ['salesmanId'], line));
+      const amount = roundHalfAway((offer.amount * sumField(own, 'gross')) / sumField(all, 'gross'));
+      return { ...offer, amount, pairs: sumField(own, 'qty') };
+    }),
+  );
+  return grouped(
+    given.filter(({ pairs }) => pairs > 0),
+    ({ id }) => id,
+    (own, { name }) => ({ offerName: name, pairs: sumField(own, 'pairs'), discount: sumField(own, 'amount') }),
+  );
+}
+
 function discountRegister(shop: ShopContext, request: ReportRequest) {
   const bills = new Map(chosenBills(shop, request).map((bill) => [bill.id, bill]));
   const lines = soldLinesOf(shop, request.period);
@@ -142,23 +169,7 @@ function discountRegister(shop: ShopContext, request: ReportRequest) {
     const given = discountOnLine(bill, line);
     return given.discount > 0 ? { ...line, ...given, number, couponCode, cashierName } : [];
   });
-  const linesOfBill = Map.groupBy(lines, ({ invoiceId }) => invoiceId);
-  const given = [...bills.values()].flatMap(({ id, offers }) =>
-    offers.map((offer) => {
-      // A line names only the largest of its offers, and none that is on the whole bill.
-      const sold = linesOfBill.get(id) ?? [];
-      const named = sold.filter(({ offerId }) => offerId === offer.id);
-      const all = named.length > 0 ? named : sold;
-      const own = all.filter((line) => passes(request, ['salesmanId'], line));
-      const amount = roundHalfAway((offer.amount * sumField(own, 'gross')) / sumField(all, 'gross'));
-      return { ...offer, amount, pairs: sumField(own, 'qty') };
-    }),
-  );
-  const byOffer = grouped(
-    given.filter(({ pairs }) => pairs > 0),
-    ({ id }) => id,
-    (own, { name }) => ({ offerName: name, pairs: sumField(own, 'pairs'), discount: sumField(own, 'amount') }),
-  );
+  const byOffer = discountByOffer(request, bills.values(), lines);
   return {
     ...table(rows, {
       date: 'date',

@@ -8,7 +8,7 @@ import Divider from '@mui/material/Divider';
 import Stack from '@mui/material/Stack';
 import Typography from '@mui/material/Typography';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { isApiErrorCode, isNetworkError } from '#platform/apiError.ts';
 import { isDesktop } from '#platform/bridge.ts';
 import { adoptLanguage, errorMessage, useT } from '#platform/messages.ts';
@@ -95,12 +95,11 @@ const LOOK_MS = 3000;
 
 /** Nobody has to press Retry once the server is back: no connection is open here that would tell. */
 function useServersReturn(isGone: boolean, onReturn: () => unknown): void {
-  const tell = useEffectEvent(onReturn);
   useEffect(() => {
     if (!isGone) return;
-    const timer = setInterval(() => void checkServerHealth().then((isBack) => isBack && tell()), LOOK_MS);
+    const timer = setInterval(() => void checkServerHealth().then((isBack) => isBack && onReturn()), LOOK_MS);
     return () => clearInterval(timer);
-  }, [isGone]);
+  }, [isGone, onReturn]);
 }
 
 /** The screen of a paired device with nobody signed in, and the lock screen. */

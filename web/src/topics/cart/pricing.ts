@@ -74,6 +74,7 @@ export function discountForLowSlab(
   const netWith = (discount: number) => priceWith(discount)?.netPerPair ?? 0;
   const edge = shown.netPerPair - shown.slabNudge / shown.qty;
   const serverShare = shown.netPerPair / netWith(shown.manualDiscount);
+  // Less than the hint says gets there only where it makes this pair the free one of an offer.
   let tooLittle = shown.manualDiscount + shown.slabNudge - 1;
   let enough = shown.qty * shown.mrp;
   while (enough - tooLittle > 1) {

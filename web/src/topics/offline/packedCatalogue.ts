@@ -78,9 +78,7 @@ function rowsOf({ articles }: PackedCatalogue, article: number): OfflineVariant[
 /** `typed` is in upper case. As on the server, the code may have lost the zeros that its sticker begins with. */
 export function rowWithBarcode(catalogue: PackedCatalogue, typed: string): OfflineVariant | undefined {
   const code = toLatinDigits(typed);
-  return (
-    rowWithCode(catalogue, code) ?? (code.startsWith('0') ? rowWithCode(catalogue, code.replace(/^0+/, '')) : undefined)
-  );
+  return rowWithCode(catalogue, code) ?? rowWithCode(catalogue, code.replace(/^0+/, ''));
 }
 
 function rowWithCode(catalogue: PackedCatalogue, code: string): OfflineVariant | undefined {

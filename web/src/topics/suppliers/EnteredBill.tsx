@@ -3,7 +3,7 @@ import { useT } from '#platform/messages.ts';
 import { ConfirmDialog } from '#ui/ConfirmDialog.tsx';
 import { formatDate } from '#ui/format.ts';
 
-interface EnteredBill {
+export interface EnteredBill {
   number: string;
   date: string;
 }

@@ -7,7 +7,7 @@ import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { useT } from '#platform/messages.ts';
 import { useCurrentShop } from '#platform/shop.ts';
-import { enteredBill, EnteredBillDialog } from '#topics/suppliers/EnteredBill.tsx';
+import { enteredBill, type EnteredBill, EnteredBillDialog } from '#topics/suppliers/EnteredBill.tsx';
 import { AppDialog } from '#ui/AppDialog.tsx';
 import { DateField } from '#ui/DateField.tsx';
 import { DefinitionList } from '#ui/DefinitionList.tsx';
@@ -63,7 +63,7 @@ function PurchaseEntry({ material }: { material: RawMaterial | null }) {
   const materials = useQuery(productionMaterialsQuery);
   const [saved, setSaved] = useState<SavedMaterialPurchase | null>(null);
   const [bills, setBills] = useState(0);
-  const [entered, setEntered] = useState<ReturnType<typeof enteredBill>>(null);
+  const [entered, setEntered] = useState<EnteredBill | null>(null);
   const needsSupplier = form.values.supplierId === null;
   const request = purchaseRequest(form.values);
   async function save(allowDuplicateBill: true | void, id: string) {

@@ -6,7 +6,7 @@ import { readAgain } from '#platform/readAgain.ts';
 import { useCurrentStaffRights } from '#platform/rights.ts';
 import { randomUuid } from '#platform/uuid.ts';
 import { sumPayments } from '#topics/payments/paymentRows.ts';
-import { enteredBill } from '#topics/suppliers/EnteredBill.tsx';
+import { enteredBill, type EnteredBill } from '#topics/suppliers/EnteredBill.tsx';
 import { isSame } from '#ui/merge.ts';
 import { useForm } from '#ui/useForm.ts';
 import { usePosting } from '#ui/usePosting.ts';
@@ -41,7 +41,7 @@ export function useReceipt(start: ReceiptStart, onSaved: (view: PurchaseDetailVi
   const location = useLocationChoice(start.locationId);
   const form = useForm(() => blankReceipt(start.date, start.blocks), start.typed);
   const [tried, setTried] = useState(false);
-  const [duplicate, setDuplicate] = useState<ReturnType<typeof enteredBill>>(null);
+  const [duplicate, setDuplicate] = useState<EnteredBill | null>(null);
 
   const { values } = form;
   const pairs = totalBlockPairs(values.blocks);

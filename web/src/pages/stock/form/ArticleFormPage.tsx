@@ -1,7 +1,8 @@
 import type { ArticleSaveResult } from '@mirvo/domain/api/articles.ts';
 import Box from '@mui/material/Box';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useT } from '#platform/messages.ts';
 import { useRouteId } from '#platform/routes.ts';
 import { articleRunQuery } from '#topics/footwear/api.ts';
@@ -32,11 +33,11 @@ function EditArticle({ id }: { id: string }) {
   const t = useT();
   const [isSaved, setIsSaved] = useState(false);
   const goBack = useGoBack();
-  const leave = useEffectEvent(() => goBack(articleLink(id)));
-  // Only now: from a later step, Back would lead to the one before.
-  useEffect(() => {
-    if (isSaved) leave();
-  }, [isSaved]);
+  function leave() {
+    // While a later step is open, Back leads to the one before.
+    flushSync(() => setIsSaved(true));
+    goBack(articleLink(id));
+  }
   const { data, error, refetch, isFetchedAfterMount } = useQuery(articleRunQuery(id));
   // The form is filled once and saved whole, so a copy from the cache could undo what another device has changed since.
   const fresh = { data: isFetchedAfterMount ? data : undefined, error, refetch };
@@ -45,7 +46,7 @@ function EditArticle({ id }: { id: string }) {
       {({ article }) => (
         <>
           <PageHeader title={t('stock.wizard.editTitle', { articleNo: article.articleNo })} back={articleLink(id)} />
-          {!isSaved && <ArticleWizard saved={article} onSaved={() => setIsSaved(true)} />}
+          {!isSaved && <ArticleWizard saved={article} onSaved={leave} />}
         </>
       )}
     </Loaded>

@@ -77,7 +77,6 @@ export function CartonMakeDialog({ onMade, onClose }: Props) {
           {ratio ? (
             <>
               <OptionSelect
-                amountNext
                 label={t('wholesale.entry.setRatio')}
                 options={namedOptions(fitting.ratios)}
                 {...form.field('ratioId')}
