@@ -28,7 +28,7 @@ export function shareValue(
   { articleId, qty, value }: { articleId: string; qty: number; value: number },
   limit: number,
 ): void {
-  const { cost } = articles.get(shop, articleId);
+  const { cost, typedAway = 0 } = articles.get(shop, articleId);
   if (limit === 0) {
     // The only paper that told it was wrong.
     firstCosts.remove(shop, articleId);
@@ -42,8 +42,11 @@ export function shareValue(
   const whole = pairs * before + value;
   const [low = 0, high = 0] = [before, limit].toSorted((a, b) => a - b);
   const after = left > 0 ? Math.min(high, Math.max(low, roundHalfAway(whole / left))) : limit;
-  articles.update(shop, articleId, { cost: after });
-  const amount = whole - left * after;
+  const rest = whole - left * after;
+  // A mistaken bill is cancelled whose cost was put right by hand before.
+  const settled = rest * typedAway < 0 ? Math.sign(typedAway) * Math.min(Math.abs(rest), Math.abs(typedAway)) : 0;
+  articles.update(shop, articleId, { cost: after, typedAway: typedAway - settled });
+  const amount = rest + settled;
   // An average in whole paise leaves a few over.
   if (Math.abs(amount) > Math.abs(left)) costDifferences.add(shop, { date: shop.today, amount });
 }

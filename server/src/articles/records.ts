@@ -6,6 +6,8 @@ export interface StoredArticle extends ArticleFields, Required<Pick<Article, 'id
   createdAt: string;
   /** On its latest purchase; 0 is none, or a cost that was typed since. */
   lastCost?: number;
+  /** By how much the stock was worth less once a cost was typed over that of its purchases. */
+  typedAway?: number;
 }
 
 /** One colour and size of an article. Its price is the article's. */

@@ -12,6 +12,7 @@ import { withChanges } from '#core/collection.ts';
 import { takeCode } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import { pairsOfArticle } from '#core/stockJournal.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
 import { keepStickers, NEW_STICKERS, pairsHere, putNewLabels } from '#stock/marks.ts';
 import { articleView } from './articleViews.ts';
@@ -192,7 +193,11 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
       { articleNo: after.articleNo, name: after.name, keys },
       { entityId: id, before, after },
     );
-  return storeArticle(shop, after.cost === before.cost ? after : { ...after, lastCost: 0 });
+  if (after.cost === before.cost) return storeArticle(shop, after);
+  const { cost, lastCost, typedAway = 0 } = before;
+  const isTypedOver = Boolean(lastCost || typedAway);
+  const less = isTypedOver ? pairsOfArticle(shop, id) * (cost - after.cost) : 0;
+  return storeArticle(shop, { ...after, lastCost: 0, typedAway: typedAway + less });
 }
 
 export function changeMrp(

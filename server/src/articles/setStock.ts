@@ -8,6 +8,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockAt, type StockChange } from '#core/stockJournal.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
 import { getPair, stockItemOf } from './pairs.ts';
+import { articles } from './records.ts';
 
 export const STOCK_SET_REF = 'stockSet';
 
@@ -23,8 +24,10 @@ export function setStock(
   const changes = cells.map(({ variantId, qty, unitCost }): StockChange => {
     const pair = getPair(shop, variantId);
     const difference = qty - stockAt(shop, variantId, location.id);
-    const isNew = opening && difference > 0 && shop.special('seeCost');
-    const cost = (isNew && unitCost) || pair.article.cost;
+    const { id: articleId, cost: costNow, lastCost } = pair.article;
+    const cost = (opening && shop.special('seeCost') && unitCost) || costNow;
+    // The first pairs of an article are entered bit by bit, and one cost is shown for all of them.
+    if (cost !== costNow && !lastCost) articles.update(shop, articleId, { cost });
     return {
       ...stockItemOf(pair),
       type: opening ? 'OPENING' : 'ADJUST',

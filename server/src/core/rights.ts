@@ -45,7 +45,7 @@ export interface HiddenMembers {
 }
 
 /** The word behind the price code reads the cost off any tag. */
-const COST_MEMBERS = ['cost', 'lastCost', 'costPerPair', 'landingCost', 'priceCodeWord'];
+const COST_MEMBERS = ['cost', 'lastCost', 'typedAway', 'costPerPair', 'landingCost', 'priceCodeWord'];
 
 export function hiddenFrom(staff: Staff, { cost = [], totals = [] }: HiddenMembers = {}): Set<string> {
   return new Set([

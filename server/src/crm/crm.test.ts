@@ -226,12 +226,13 @@ test('the balance of an order is what its bill will ask for, also when its advan
     (await shop.get<SpecialOrderView>(`/special-orders/${id}`)).order.balance;
   expect([await balanceOf(first), await balanceOf(second)]).toEqual([1050_00, 1050_00]);
 
-  // Once the first is billed, the other has the advance.
+  // Once the first is billed, the other has all that the shop holds.
   await shop.post(`/special-orders/${second.id}/advances`, { id: randomUUID(), payments: cash(100_00) });
+  await shop.post('/customers/advances', { id: randomUUID(), customerId, payments: cash(600_00) });
   await sell(shop, [shoe.pair('7')], { customerId });
-  expect([await balanceOf(first), await balanceOf(second)]).toEqual([0, 950_00]);
+  expect([await balanceOf(first), await balanceOf(second)]).toEqual([0, 350_00]);
   for (const step of ['arrived', 'deliver']) await shop.post(`/special-orders/${first.id}/${step}`);
-  expect(await balanceOf(second)).toBe(950_00);
+  expect(await balanceOf(second)).toBe(350_00);
 });
 
 test('whoever waits for a pair is told that it has come, and what is left to pay until it is billed', async () => {

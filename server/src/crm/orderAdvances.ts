@@ -20,16 +20,18 @@ function isBilled(shop: ShopContext, { customerId, variantId, date, takenAt = da
 
 /**
  * What each open order of a customer has left of its advance, what else the shop holds of them, and which orders are
- * billed. When bills or a refund have taken some, that was the money of these orders, or else the oldest.
+ * billed. When bills or a refund have taken some, that was the money of the oldest. A billed order keeps none.
  */
 export function advancesLeft(shop: ShopContext, customerId: string) {
   const orders = specialOrders.list(shop, { where: { customerId, status: { in: OPEN_ORDER_STATUSES } } });
   const billed = new Set(orders.filter((order) => isBilled(shop, order)).map(({ id }) => id));
   const bookings = schoolBookings.list(shop, { where: { customerId, status: 'BOOKED' } });
   const advances = [
-    ...orders.map(({ id, date, takenAt = date, advanceTotal }) => ({ id, since: takenAt, advance: advanceTotal })),
+    ...orders
+      .filter(({ id }) => !billed.has(id))
+      .map(({ id, date, takenAt = date, advanceTotal }) => ({ id, since: takenAt, advance: advanceTotal })),
     ...bookings.map(({ id, date, advance }) => ({ id, since: date, advance })),
-  ].toSorted((a, b) => Number(billed.has(a.id)) - Number(billed.has(b.id)) || b.since.localeCompare(a.since));
+  ].toSorted((a, b) => b.since.localeCompare(a.since));
   const { ADVANCE, CREDIT_NOTE } = customerLedger.balances(shop, customerId);
   let held = Math.max(0, ADVANCE);
   const ofOrders = new Map(

@@ -1,3 +1,13 @@
+import type { Article } from '@mirvo/domain/api/articles.ts';
+import type { Translate } from '#platform/messages.ts';
+import { wholeRupees } from '#ui/rupees.ts';
+
+/** Why an article's cost is not what its latest bill says. */
+export function averageCostHint(t: Translate, article: Article | undefined): string | null {
+  const [average, last] = [article?.cost, article?.lastCost].map((paise) => wholeRupees(paise ?? 0));
+  return article?.lastCost && last !== average ? t('stock.wizard.averageCost', { amount: last }) : null;
+}
+
 export interface TypedPrices {
   mrp: number | null;
   /** Some sizes have an MRP of their own. */

@@ -13,6 +13,7 @@ import { formatDate, joinParts } from '#ui/format.ts';
 import { wholeRupees } from '#ui/rupees.ts';
 import { SectionCard } from '#ui/SectionCard.tsx';
 import { FOCUS_RING } from '#ui/theme.ts';
+import { averageCostHint } from '../prices.ts';
 import { useSeesCost } from '../rights.ts';
 
 export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock }) {
@@ -61,7 +62,11 @@ export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock })
           seesCost && cost
             ? [
                 t('stock.wizard.cost'),
-                joinParts(wholeRupees(cost), t('stock.detail.margin', { pct: marginPercent(mrp, cost) })),
+                joinParts(
+                  wholeRupees(cost),
+                  t('stock.detail.margin', { pct: marginPercent(mrp, cost) }),
+                  averageCostHint(t, article),
+                ),
               ]
             : null,
           sizeMrps.length > 0 && [t('stock.detail.sizeMrp'), joinParts(...sizeMrps)],

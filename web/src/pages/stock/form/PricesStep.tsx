@@ -8,6 +8,7 @@ import { digitsOnly } from '#hands/digits.ts';
 import { useT } from '#platform/messages.ts';
 import { orZero } from '#ui/bindings.ts';
 import { FieldGrid } from '#ui/FieldGrid.tsx';
+import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { toOptions } from '#ui/options.ts';
 import { OptionSelect } from '#ui/OptionSelect.tsx';
@@ -17,7 +18,7 @@ import { SectionCard } from '#ui/SectionCard.tsx';
 import { SwitchField } from '#ui/SwitchField.tsx';
 import { TextInput } from '#ui/TextInput.tsx';
 import type { Form } from '#ui/useForm.ts';
-import { mrpBelowCost } from '../prices.ts';
+import { averageCostHint, mrpBelowCost } from '../prices.ts';
 import { SizeMrpFields } from '../SizeMrpFields.tsx';
 import type { ArticleForm } from './articleForm.ts';
 import { hsnOfUpper } from './picks.ts';
@@ -30,10 +31,14 @@ export function PricesStep({ form, saved, seesCost, stockInHand, tickedSizes, sh
   const { mrp, cost, sizeWise } = form.values;
   const belowCost = mrpBelowCost(form.values, seesCost);
   const offersSizeWise = !stockInHand && tickedSizes.length > 1;
+  const averageHint = averageCostHint(t, saved);
   const costHint =
     mrp && cost && !belowCost
-      ? t('stock.wizard.margin', { pct: marginPercent(mrp, cost), amount: formatRupees(mrp - cost, 0) })
-      : t('stock.wizard.costHelp');
+      ? joinParts(
+          t('stock.wizard.margin', { pct: marginPercent(mrp, cost), amount: formatRupees(mrp - cost, 0) }),
+          averageHint,
+        )
+      : (averageHint ?? t('stock.wizard.costHelp'));
 
   return (
     <SectionCard title={t('stock.wizard.steps.prices')}>
