@@ -74,8 +74,9 @@ export default defineConfig({
     outDir: '../app/renderer',
     emptyOutDir: true,
     reportCompressedSize: false,
-    // A list of what each page imports would be a good part of the first script.
+    // A list of what each page imports, and of its styles, would be a good part of the first script.
     modulePreload: false,
+    cssCodeSplit: false,
     chunkSizeWarningLimit: 4096,
     rolldownOptions: {
       output: {
