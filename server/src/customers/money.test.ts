@@ -43,6 +43,10 @@ test('a payment clears the oldest udhaar, is booked once, and can be cancelled w
   expect(await shop.get('/customers/udhaar')).toMatchObject([{ balance: 2000_00, dueDate: soon }]);
   expect(cash()).toBe(0);
   expect((await failureOf(cancel(shop))).code).toBe('ALREADY_CANCELLED');
+
+  // What has no date is due at once.
+  await bill('UDHAAR');
+  expect(await shop.get('/customers/udhaar')).toMatchObject([{ balance: 3000_00, dueDate: null }]);
 });
 
 test('refuses money that the balances or the law do not allow, and books nothing of it', async () => {

@@ -65,11 +65,12 @@ export const unpaidUdhaar = (shop: ShopContext, customerId: string, asOf?: strin
     .filter(isOwed)
     .map(({ entry: { type, refId, date, dueDate }, open: amount }) => ({ type, refId, date, dueDate, amount }));
 
-/** The earliest among the amounts that a customer still owes. */
-export const nextDueDate = (shop: ShopContext, customerId: string): string | null =>
-  unpaidUdhaar(shop, customerId)
-    .flatMap(({ dueDate }) => dueDate ?? [])
-    .toSorted()[0] ?? null;
+/** The earliest among the amounts that a customer still owes. What has no date is due at once, so no later day is the first. */
+export function nextDueDate(shop: ShopContext, customerId: string): string | null {
+  const dates = unpaidUdhaar(shop, customerId).map(({ dueDate }) => dueDate ?? '');
+  const first = dates.filter(Boolean).toSorted()[0] ?? null;
+  return first && first > shop.today && dates.includes('') ? null : first;
+}
 
 /** Everybody who owes the shop money, the largest amount first. */
 export function udhaarRows(shop: ShopContext): UdhaarRow[] {
