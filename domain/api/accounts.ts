@@ -1,6 +1,17 @@
 import { z } from 'zod';
 import { PAYMENT_MODES, type PaymentMode } from '../paymentModes.ts';
-import { bookDate, dateRange, id, isoDate, optionalText, orNull, paise, requiredText, storedFile } from './fields.ts';
+import {
+  bookDate,
+  dateRange,
+  id,
+  isoDate,
+  optionalText,
+  orNull,
+  ownId,
+  paise,
+  requiredText,
+  storedFile,
+} from './fields.ts';
 import type { DayBookEntry } from './journals.ts';
 import type { Sent } from './sent.ts';
 
@@ -72,14 +83,14 @@ export interface Expense extends z.output<typeof expenseRequest> {
 }
 
 export const cashTransfer = z.object({
-  id,
+  id: ownId,
   from: mode,
   to: mode,
   amount: paise,
   note: optionalText(200),
   date: bookDate.optional(),
 });
-export type CashTransfer = z.input<typeof cashTransfer>;
+export type CashTransfer = z.input<typeof cashTransfer> & { id: string };
 
 const openingBalanceRow = z.object({
   kind: z.enum(['CASH', 'BANK']),

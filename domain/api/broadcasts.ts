@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { LANGUAGE_CODES, type LanguageCode } from '../languages.ts';
 import { BROADCAST_OCCASIONS, type BroadcastKind } from '../messaging.ts';
-import { id, optionalText, orNull } from './fields.ts';
+import { id, optionalText, orNull, ownId } from './fields.ts';
 import type { MessageLogEntry, MessageSendResult, WhatsAppMode } from './messages.ts';
 import type { Sent } from './sent.ts';
 
@@ -28,7 +28,7 @@ export const broadcastRequest = z.object({
 export type BroadcastRequest = z.input<typeof broadcastRequest>;
 export type BroadcastFields = z.output<typeof broadcastRequest>;
 
-export const sendBroadcastRequest = broadcastRequest.extend({ id });
+export const sendBroadcastRequest = broadcastRequest.extend({ id: ownId });
 
 export interface BroadcastPreview {
   count: number;

@@ -1,7 +1,13 @@
 import { z } from 'zod';
 import { toLatinDigits } from '../text.ts';
 
+/** The page takes only types from here, so this runs on a server alone. */
+declare const crypto: { randomUUID(): string };
+
 export const id = z.string().min(1).max(64);
+/** For an entry that a client may post without an id. Whoever gives one may repeat the request: it is booked once. */
+export const ownId = id.default(() => crypto.randomUUID());
+
 export const isoDate = z.iso.date();
 
 /** A day on which something happened or will happen. One from before any shop's books is a slip of the finger. */

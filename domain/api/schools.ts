@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { BOOKING_STATUSES, SCHOOL_GENDERS, type BookingStatus } from '../crm.ts';
-import { id, optionalText, orNull, requiredText } from './fields.ts';
+import { id, optionalText, orNull, ownId, requiredText } from './fields.ts';
 import { payment } from './payments.ts';
 import type { Sent } from './sent.ts';
 
@@ -63,8 +63,11 @@ export const bookingRequest = bookingFields.extend({
 export type BookingRequest = z.input<typeof bookingRequest>;
 export type NewBooking = z.output<typeof bookingRequest>;
 
-export const classBookingRequest = bookingFields.extend({ sizes: z.record(requiredText(10), z.int().min(0).max(999)) });
-export type ClassBookingRequest = z.input<typeof classBookingRequest>;
+export const classBookingRequest = bookingFields.extend({
+  id: ownId,
+  sizes: z.record(requiredText(10), z.int().min(0).max(999)),
+});
+export type ClassBookingRequest = z.input<typeof classBookingRequest> & { id: string };
 export type NewClassBooking = z.output<typeof classBookingRequest>;
 
 export interface SchoolBooking extends Sent<Omit<NewBooking, 'advance'>> {

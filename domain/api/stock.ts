@@ -2,22 +2,22 @@ import { z } from 'zod';
 import { BUCKET_REASONS, KEPT_APART, type ArticleStatus } from '../footwear.ts';
 import { STOCK_BUCKETS } from '../journals.ts';
 import { GENDERS } from '../masters.ts';
-import { id, isoDate, optionalText } from './fields.ts';
+import { id, isoDate, optionalText, ownId } from './fields.ts';
 import type { StockMove } from './journals.ts';
 
 const pairs = z.int().min(0).max(99_999);
 
 /** The pairs of one size at one location, the main one unless another is named. */
 const place = z.object({ variantId: id, locationId: id.nullish() });
-const movedPairs = place.extend({ id, qty: pairs.min(1), note: optionalText(180) });
+const movedPairs = place.extend({ id: ownId, qty: pairs.min(1), note: optionalText(180) });
 
 export const rebucketRequest = movedPairs
   .extend({ from: z.enum(STOCK_BUCKETS), to: z.enum(STOCK_BUCKETS), reason: z.enum([...BUCKET_REASONS, 'REPAIRED']) })
   .refine(({ from, to }) => from !== to, { path: ['to'] });
-export type RebucketRequest = z.input<typeof rebucketRequest>;
+export type RebucketRequest = z.input<typeof rebucketRequest> & { id: string };
 
 export const writeOffRequest = movedPairs.extend({ bucket: z.enum(KEPT_APART) });
-export type WriteOffRequest = z.input<typeof writeOffRequest>;
+export type WriteOffRequest = z.input<typeof writeOffRequest> & { id: string };
 
 export const displayRequest = place.extend({ displayQty: pairs });
 export type DisplayRequest = z.input<typeof displayRequest>;

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { ARTICLE_STATUSES, type ArticleStatus } from '../footwear.ts';
 import { BIS_MISSING_REASONS, PRICE_ENDINGS } from '../stockops.ts';
 import { updateArticleRequest, type ArticleFields } from './articles.ts';
-import { basisPoints, bookDate, id, paise, queryFlag, requiredText } from './fields.ts';
+import { basisPoints, bookDate, id, ownId, paise, queryFlag, requiredText } from './fields.ts';
 import type { Category } from './masters.ts';
 import type { ArticleTitle } from './stock.ts';
 import { colourLine } from './transfers.ts';
@@ -101,7 +101,7 @@ export interface ReorderSuggestion {
 }
 
 export const reorderRequest = z.object({
-  id,
+  id: ownId,
   /** Without one, each article goes to its usual supplier. */
   supplierId: id.optional(),
   items: z.array(colourLine.extend({ rate: paise.optional() })).max(5000),
@@ -187,17 +187,15 @@ const priceChange = z.object({
 });
 export type PriceChange = z.infer<typeof priceChange>;
 
-export const bulkEditRequest = z
-  .object({
-    /** Makes a repeated apply change nothing twice. A preview needs none. */
-    id: id.optional(),
-    filter: articleFilter,
-    change: updateArticleRequest
-      .pick({ season: true, rack: true, status: true, supplierId: true, lowStockQty: true })
-      .extend({ price: priceChange.optional() }),
-    preview: z.boolean(),
-  })
-  .refine((request) => request.preview || request.id, { path: ['id'] });
+export const bulkEditRequest = z.object({
+  /** With one, a repeated apply changes nothing twice. */
+  id: id.optional(),
+  filter: articleFilter,
+  change: updateArticleRequest
+    .pick({ season: true, rack: true, status: true, supplierId: true, lowStockQty: true })
+    .extend({ price: priceChange.optional() }),
+  preview: z.boolean(),
+});
 export type BulkEditRequest = z.infer<typeof bulkEditRequest>;
 
 export type BulkFields = Pick<

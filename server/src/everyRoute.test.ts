@@ -8,6 +8,7 @@ import { readBooks, recordsIn } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
 import type { Actor, TestShop } from '#testing/testShop.ts';
 import { arrangeTradingDay } from '#testing/tradingDay.ts';
+import { WITHOUT_ID } from '#testing/withoutId.ts';
 
 type Route = ShopRoute | PublicRoute;
 
@@ -102,6 +103,11 @@ it.each([
 ])('refuses a body that %s', (_, body) => {
   const takingJson = allRoutes().filter((route) => route.body && !('upload' in route));
   return expectNothingWritten(takingJson, tokenOf(busy), refusedWith('VALIDATION'), () => body);
+});
+
+it('asks for no id where others post without one', async () => {
+  const routes = allRoutes().filter(({ method, path }) => method === 'POST' && WITHOUT_ID.test(path));
+  expect(await misfits(routes, tokenOf(busy), /^(?!.*"path":"id")/, () => '{"preview": false}')).toEqual([]);
 });
 
 it('refuses an upload that is no form', () => {

@@ -6,13 +6,18 @@ import {
   type MaterialUnit,
   type PairCell,
 } from '../../production.ts';
-import { bookDate, id, optionalText, paise } from '../fields.ts';
+import { bookDate, id, optionalText, ownId, paise } from '../fields.ts';
 import { cell, materialLines, pairCells, pairCount, posting, rate, stageCode, statusList } from './fields.ts';
 
-export const jobIssueRequest = posting.extend({ materials: materialLines.optional(), pairs: pairCells.optional() });
+export const jobIssueRequest = posting.extend({
+  id: ownId,
+  materials: materialLines.optional(),
+  pairs: pairCells.optional(),
+});
 export type JobIssueRequest = z.infer<typeof jobIssueRequest>;
 
 export const newJobRequest = jobIssueRequest.omit({ date: true }).extend({
+  id,
   workerId: id,
   orderId: id.optional(),
   articleId: id.optional(),

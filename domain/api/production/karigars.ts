@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { WORKER_KINDS } from '../../production.ts';
-import { id, optionalText, orNull, requiredText } from '../fields.ts';
+import { id, optionalText, orNull, ownId, requiredText } from '../fields.ts';
 import type { SupplierLedgerEntry } from '../journals.ts';
 import { payment } from '../payments.ts';
 import type { Sent } from '../sent.ts';
@@ -39,6 +39,7 @@ export interface KarigarDetail extends Pick<KarigarListRow, 'karigar' | 'balance
 }
 
 export const karigarWorkEntry = posting.omit({ note: true }).extend({
+  id: ownId,
   karigarId: id,
   orderId: id.optional(),
   stage: stageCode,

@@ -6,7 +6,7 @@ import {
   type MaterialMoveType,
   type MaterialUnit,
 } from '../../production.ts';
-import { basisPoints, bookDate, id, optionalText, orNull, paise, paperNumber, requiredText } from '../fields.ts';
+import { basisPoints, bookDate, id, optionalText, orNull, ownId, paise, paperNumber, requiredText } from '../fields.ts';
 import { payment } from '../payments.ts';
 import { milli, posting, rate, signedMilli } from './fields.ts';
 
@@ -65,6 +65,7 @@ export type MaterialOpeningRequest = z.infer<typeof materialOpeningRequest>;
 
 export const materialAdjustRequest = posting
   .extend({
+    id: ownId,
     countedMilli: milli.optional(),
     diffMilli: signedMilli.optional(),
     reason: z.enum(MATERIAL_ADJUST_REASONS),

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { type MaterialUnit, PRODUCTION_ORDER_STATUSES, type ProductionOrderStatus } from '../../production.ts';
-import { bookDate, id, optionalText, paise } from '../fields.ts';
+import { bookDate, id, optionalText, ownId, paise } from '../fields.ts';
 import type { Bom } from './boms.ts';
 import { cell, materialLines, pairCount, posting, stageCode, statusList } from './fields.ts';
 import type { JobWorkRow } from './jobWork.ts';
@@ -22,7 +22,7 @@ export const orderListQuery = z.object({ status: statusList(PRODUCTION_ORDER_STA
 
 /** Pairs below 0 take a wrong entry back. */
 export const stageProgressRequest = z.object({
-  id,
+  id: ownId,
   stage: stageCode,
   cells: z
     .array(cell.extend({ qty: z.int().min(-100_000).max(100_000) }))
@@ -31,7 +31,7 @@ export const stageProgressRequest = z.object({
 });
 export type StageProgressRequest = z.infer<typeof stageProgressRequest>;
 
-export const orderMaterialRequest = posting.extend({ lines: materialLines.min(1) });
+export const orderMaterialRequest = posting.extend({ id: ownId, lines: materialLines.min(1) });
 export type OrderMaterialRequest = z.infer<typeof orderMaterialRequest>;
 
 const finishCount = cell.extend({ good: pairCount, seconds: pairCount, rejected: pairCount });

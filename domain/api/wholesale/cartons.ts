@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { CARTON_STATUSES, LOT_STATUSES, type CartonStatus, type LotStatus } from '../../wholesale.ts';
-import { id, optionalText, paise, queryFlag, requiredText } from '../fields.ts';
+import { id, optionalText, ownId, paise, queryFlag, requiredText } from '../fields.ts';
 
 interface ArticleColour {
   articleId: string;
@@ -15,7 +15,7 @@ interface SetSizes {
 }
 
 export const cartonRequest = z.object({
-  id,
+  id: ownId,
   articleId: id,
   colour: requiredText(40),
   setRatioId: id,

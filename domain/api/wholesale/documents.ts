@@ -7,7 +7,7 @@ import {
   type ChallanStatus,
   type OrderStatus,
 } from '../../wholesale.ts';
-import { bookDate, id, optionalText, paise, queryFlag } from '../fields.ts';
+import { bookDate, id, optionalText, ownId, paise, queryFlag } from '../fields.ts';
 import type { LineItem } from '../journals.ts';
 import { payment } from '../payments.ts';
 import type { Shop } from '../shop.ts';
@@ -34,6 +34,7 @@ export type PickedLine = z.infer<typeof pickedLine>;
 /** Without `lines`, everything that is still open. */
 export const pickRequest = z.object({ id, lines: z.array(pickedLine).min(1).max(5000).optional() });
 export type PickRequest = z.infer<typeof pickRequest>;
+export const takeBackRequest = pickRequest.extend({ id: ownId });
 
 /** One size of one article and colour at one rate. */
 export interface SizeLine extends Omit<LineItem, 'variantId'> {

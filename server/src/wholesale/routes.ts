@@ -149,8 +149,6 @@ post('/wholesale/orders/:id/cancel', { ...edit, body: reasonRequest }, ({ shop, 
   cancelOrder(shop, params.id, body.reason),
 );
 
-const pickPairs = { ...create, body: documentApi.pickRequest, once: true };
-
 get('/wholesale/challans', { ...view, query: documentApi.challanListQuery }, ({ shop, query }) =>
   findChallans(shop, query).map((challan) => challanRow(shop, challan)),
 );
@@ -161,8 +159,16 @@ get('/wholesale/challans/outside', { ...view, query: documentApi.outsideQuery },
   outsideGoods(shop, query.kind),
 );
 get('/wholesale/challans/:id', view, ({ shop, params }) => challanView(shop, params.id));
-post('/wholesale/challans/:id/convert', pickPairs, ({ shop, params, body }) => billChallan(shop, params.id, body));
-post('/wholesale/challans/:id/return', pickPairs, ({ shop, params, body }) => takeBack(shop, params.id, body));
+post(
+  '/wholesale/challans/:id/convert',
+  { ...create, body: documentApi.pickRequest, once: true },
+  ({ shop, params, body }) => billChallan(shop, params.id, body),
+);
+post(
+  '/wholesale/challans/:id/return',
+  { ...create, body: documentApi.takeBackRequest, once: true },
+  ({ shop, params, body }) => takeBack(shop, params.id, body),
+);
 post('/wholesale/challans/:id/cancel', { ...edit, body: reasonRequest }, ({ shop, params, body }) =>
   cancelChallan(shop, params.id, body.reason),
 );

@@ -92,7 +92,7 @@ export type BulkEdit = Pick<BulkEditRequest, 'filter' | 'change'>;
 export const previewBulkEdit = (edit: BulkEdit) =>
   apiPost<BulkEditPreview>('/stockops/bulk-edit', { ...edit, preview: true });
 export const applyBulkEdit = (edit: BulkEdit, id: string | undefined) =>
-  apiPost<{ count: number }>('/stockops/bulk-edit', { ...edit, id, preview: false });
+  apiPost<{ count: number }>('/stockops/bulk-edit', { ...edit, id, preview: false }, WITH_OWN_ID);
 
 export const bisMissingQuery = (target: Target, inStock: boolean) =>
   queryOptions({
