@@ -15,7 +15,7 @@ import type { PublicRequest } from '#core/route.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import type { ShopServer } from '#core/shopServer.ts';
 import { barredBy, type SignInRefusal } from '#core/signInTerms.ts';
-import { accessTokens, findCaller, refreshTokens } from '#core/tokens.ts';
+import { accessTokens, findCaller, lastSignOut, refreshTokens } from '#core/tokens.ts';
 import { checkPin } from '#staff/pins.ts';
 import { addDevice, findDevice, ownView, requireDevice } from './devices.ts';
 import { noteAttempt, type Attempt } from './logins.ts';
@@ -37,7 +37,7 @@ function turnAway(attempt: Attempt, reason: SignInRefusal): AfterCommit {
 
 function letIn(attempt: Attempt, staff: Staff, deviceId: string): StaffSignIn {
   noteAttempt(attempt, null);
-  const since = attempt.server.now().getTime();
+  const since = lastSignOut(attempt.shop, staff.id);
   const ids = { shopId: attempt.shop.id, staffId: staff.id, deviceId, signIn: randomUUID(), since };
   return {
     staff,

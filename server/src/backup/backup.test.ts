@@ -318,7 +318,13 @@ it('lets the oldest copies go while the disk is full, but neither the last two n
     while (count-- > 0) taken.push((await backUp(shop)).fileName);
   };
   await takeCopies(3);
-  disk.free = () => (names().length > 2 ? 0 : Infinity);
+  const photo = new File([Buffer.from('ffd8ffe0', 'hex')], 'logo.jpg');
+  disk.free = () => 19_000_000;
+  expect(await codeOf(shop.upload('/uploads/logo', photo)), 'all copies together are too small').toBe('SERVER_ERROR');
+  expect(names()).toEqual(taken);
+  disk.free = () => (names().length > 2 ? 20_000_000 : Infinity);
+  await shop.upload('/uploads/logo', photo);
+  expect(names()).toEqual(taken.slice(-2));
   await takeCopies(2);
   expect(names()).toEqual(taken.slice(-3));
 
@@ -328,7 +334,7 @@ it('lets the oldest copies go while the disk is full, but neither the last two n
   expect(taken.at(-1)).toBe(newest);
 
   const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
-  disk.free = () => (names().length > 2 ? 0 : 20_100_000);
+  disk.free = () => (names().length > 2 ? 20_001_000 : 20_100_000);
   expect(await codeOf(owner.post(`/backup/restore/${oldest}`, { confirm: true }))).toBe('RESTORE_FAILED');
   expect(statSync(join(folder, 'mirvo.sqlite-wal')).size, 'the room is given back').toBe(0);
 });
@@ -369,4 +375,17 @@ it('copies once a night, an hour later if that failed, to Drive too when that is
   const manual = [];
   for (let count = 0; count < 11; count++) manual.unshift((await backUp(owner)).fileName);
   expect((await listOf(owner)).backups.map(({ fileName }) => fileName)).toEqual([...manual.slice(0, 10), onDrive]);
+});
+
+it('copies every night again, and keeps these copies, once a clock that was a month ahead is right', async () => {
+  server.setClock('2026-06-01T10:00+05:30');
+  const shop = await server.openShop();
+  const running = server.inShop(shop, (books) => books.server);
+  const days = ['2026-06-02', '2026-05-03', '2026-05-04'];
+  for (const day of days) {
+    server.setClock(`${day}T10:00+05:30`);
+    await takeNightlyBackups(running);
+    await takeNightlyBackups(running);
+  }
+  expect((await listOf(shop)).backups.map(({ date }) => date)).toEqual(['2026-05-04', '2026-05-03', '2026-06-02']);
 });

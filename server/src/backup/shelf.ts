@@ -18,6 +18,7 @@ import {
 import { dirname, join } from 'node:path';
 import type { BackupFile, BackupKind } from '@mirvo/domain/api/backup.ts';
 import { toIstDate, toIstTime } from '@mirvo/domain/dates.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import type { Scope } from '#core/database.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopServer } from '#core/shopServer.ts';
@@ -123,11 +124,16 @@ function namesOn(shop: ShopOnServer, shelf: Shelf): string[] {
   return statSync(folder, { throwIfNoEntry: false })?.isDirectory() ? readdirSync(folder) : [];
 }
 
-/** Newest first. */
+/** A copy with a date to come was made while the clock was ahead. It counts as the oldest, or newer ones would go for it. */
+function newestFirst(server: ShopServer): (a: string, b: string) => number {
+  const today = toIstDate(server.now());
+  const isAhead = (fileName: string) => Number(fileName.slice(0, today.length) > today);
+  return (a, b) => isAhead(a) - isAhead(b) || (a > b ? -1 : 1);
+}
+
 function filesOn(shop: ShopOnServer, shelf: Shelf) {
   return namesOn(shop, shelf)
-    .toSorted()
-    .toReversed()
+    .toSorted(newestFirst(shop.server))
     .flatMap((fileName) => {
       const [, date, word] = /^(\d{4}-\d\d-\d\d)-\d+-(\w+)\.mirvo$/.exec(fileName) ?? [];
       const kind = KINDS.find((candidate) => candidate.toLowerCase() === word);
@@ -136,28 +142,31 @@ function filesOn(shop: ShopOnServer, shelf: Shelf) {
 }
 
 /**
- * While the disk is short of room, the oldest copies on it go, whichever shop's they are. Two of each shop stay: the last
- * ones, or the last and the one that is `inUse`.
+ * While the disk is short of room, the oldest copies on it go, whichever shop's they are, unless even all of them would not
+ * do. Two of each shop stay: the last ones, or the last and the one that is `inUse`.
  */
 export function makeRoom(server: ShopServer, length: number, inUse = ''): void {
   if (server.dataFolder === null) return;
+  const folder = inDataFolder(server);
+  const missing = () => {
+    const { bavail, bsize } = statfsSync(folder);
+    return ROOM_FOR_BOOKS + length - bavail * bsize;
+  };
+  if (missing() <= 0) return;
   const isInUse = ({ path }: { path: string }) => Number(path === inUse);
   const copiesOn = (shelf: Shelf, kept: number) => {
-    const folder = inDataFolder(server, shelf);
-    const shopIds = existsSync(folder) ? readdirSync(folder) : [];
+    const shopIds = existsSync(join(folder, shelf)) ? readdirSync(join(folder, shelf)) : [];
     const copies = shopIds.map((id) =>
       filesOn({ server, db: server.db, id }, shelf).toSorted((a, b) => isInUse(b) - isInUse(a)),
     );
     return copies.flatMap((ofShop) => ofShop.slice(kept));
   };
-  for (;;) {
-    const { bavail, bsize } = statfsSync(inDataFolder(server));
-    if (bavail * bsize >= ROOM_FOR_BOOKS + length) return;
-    const old = [...copiesOn('backups', LAST_COPIES_KEPT), ...copiesOn('drive-test', 0)];
-    const [oldest] = old.toSorted((a, b) => (a.fileName < b.fileName ? -1 : 1));
-    if (!oldest) throw new Error('The disk is full');
-    rmSync(oldest.path);
-  }
+  const byAge = newestFirst(server);
+  const oldestFirst = [...copiesOn('backups', LAST_COPIES_KEPT), ...copiesOn('drive-test', 0)].toSorted((a, b) =>
+    byAge(b.fileName, a.fileName),
+  );
+  if (sumOf(oldestFirst, ({ path }) => statSync(path).size) < missing()) throw new Error('The disk is full');
+  for (const { path } of oldestFirst) if (missing() > 0) rmSync(path);
 }
 
 /** Stores a copy, and lets the oldest of each kind go, but for the one that is `inUse`. */

@@ -90,7 +90,7 @@ export async function takeNightlyBackups(server: ShopServer): Promise<void> {
     const last = db.transaction(() => backupRuns.first(shop, { where: { kind: 'NIGHTLY' }, newestFirst: true }));
     const { startedAt = record.createdAt, status } = last ?? {};
     const isDue =
-      toIstDate(startedAt) < toIstDate(server.now()) ||
+      toIstDate(startedAt) !== toIstDate(server.now()) ||
       (status === 'FAILED' && server.now().getTime() - Date.parse(startedAt) >= RETRY_MS);
     if (isDue && !underWay) await takeBackup({ ...shop, server }, 'NIGHTLY', null, record.settings.driveBackup);
     // This checks new copies, for which nobody then waits who opens the list.

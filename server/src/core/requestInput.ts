@@ -100,9 +100,9 @@ export const incomingFolder = (dataFolder: string) => join(dataFolder, 'incoming
 /** Its file is gone once the request is answered. */
 export async function readInput(server: ShopServer, request: Request, upload?: UploadTerms) {
   if (!upload) return { body: await readBody(request), file: NO_FILE, [Symbol.dispose]: () => undefined };
-  // No old copy goes for what is no form.
+  // No old copy goes for what is no form, or for more than may come in.
   const form = formParser(request);
-  upload.makeRoom?.(server, Number(request.headers.get('content-length')));
+  upload.makeRoom?.(server, Math.min(upload.maxBytes, Number(request.headers.get('content-length'))));
   const folder = server.dataFolder === null ? tmpdir() : incomingFolder(server.dataFolder);
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const path = join(folder, randomUUID());

@@ -49,10 +49,14 @@ export const bearerOf = (header: string | undefined) => /^Bearer (.+)$/.exec(hea
 /** When a person's sign-ins were ended, by staff id, and the one that was let stand. */
 const signOuts = collection<{ id: string; at: number; except: string | null }>('signOuts');
 
+/** A sign-in begins with the last of these, not by a clock that may be put right any day. */
+export const lastSignOut = (shop: Scope, staffId: string): number => signOuts.find(shop, staffId)?.at ?? 0;
+
 /** Ends all sign-ins of a person but the one that asks for it. */
 export function endSignIns(shop: ShopContext, staffId: string): void {
   const except = staffId === shop.staff.id ? (shop.signIn ?? null) : null;
-  signOuts.put(shop, { id: staffId, at: Date.parse(shop.now), except });
+  const at = Math.max(Date.parse(shop.now), lastSignOut(shop, staffId) + 1);
+  signOuts.put(shop, { id: staffId, at, except });
   shop.emit('shop.updated');
 }
 

@@ -361,7 +361,8 @@ it.each([
     };
     const list = (asha: number, binu: number) =>
       preview(shop, kind, heading, `Asha,9847000077,${asha}`, `Binu,,${binu}`);
-    await commit(shop, await list(500, 300), false);
+    await commit(shop, await list(500, 0), false);
+    await commit(shop, await list(500, 300));
     await shows(500_00);
     expect((await list(500, 300)).validRows).toBe(0);
     const corrected = await list(700, 0);

@@ -14,6 +14,7 @@ import { suppliers } from '#suppliers/records.ts';
 import { partyTerms } from '#wholesale/records.ts';
 import type { FieldKey } from './fields.ts';
 import { PREVIEW_ROWS, repeatFinder, savingRow, type Planner } from './plan.ts';
+import { importAdditions } from './records.ts';
 import { readBookDate, type SheetRow } from './sheetRow.ts';
 import { readSidedAmount } from './sides.ts';
 import { bare, wordReader } from './words.ts';
@@ -127,13 +128,14 @@ function holdTogether() {
   };
 }
 
-/** Whom an earlier list brought without a mobile. */
+/** Whom an earlier list brought without a mobile, or who has an old balance. Anybody else of that name is another person. */
 function listedNameFinder(shop: ShopContext, openings: ReadonlyMap<string, unknown>) {
+  const listed = new Set([...openings.keys(), ...importAdditions.list(shop).flatMap(({ ids }) => ids)]);
   const nameless = customers.list(shop, { where: { mobile: null } });
   const byName = Map.groupBy(nameless, ({ name }) => bare(name));
   return (name: string) => {
     const [customer, another] = byName.get(bare(name)) ?? [];
-    return customer && !another && openings.has(customer.id) ? customer : undefined;
+    return customer && !another && listed.has(customer.id) ? customer : undefined;
   };
 }
 

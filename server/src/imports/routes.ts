@@ -10,6 +10,7 @@ import {
   IMPORT_MAX_FILE_BYTES,
   importTemplateName,
 } from '@mirvo/domain/imports.ts';
+import { makeRoom } from '#backup/shelf.ts';
 import { afterCommit } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import type { Right } from '#core/rights.ts';
@@ -26,7 +27,7 @@ import { undoImport } from './undoImport.ts';
 const right: Right = ['settings', 'edit'];
 
 /** The form around the file counts towards the size of the request. */
-const upload = { maxBytes: IMPORT_MAX_FILE_BYTES + 64 * 1024 };
+const upload = { maxBytes: IMPORT_MAX_FILE_BYTES + 64 * 1024, makeRoom };
 
 function allowedKind(shop: ShopContext, params: { kind: string }) {
   const kind = IMPORT_KINDS.find((known) => known === params.kind);

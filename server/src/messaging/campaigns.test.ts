@@ -62,6 +62,8 @@ test('the daily run reminds once after ten, and udhaar again only after the repe
   expect(runAt('2027-02-28T10:01')).toEqual(['Due', 'Leapling']);
   expect(runAt('2027-03-02T10:01')).toEqual(['Due', 'Leapling']);
   expect(runAt('2027-03-03T18:00')).toEqual(['Due', 'Leapling', 'Due']);
+  expect(runAt('2027-04-10T10:01')).toHaveLength(4);
+  expect(runAt('2027-03-07T10:01'), 'the clock was ahead').toHaveLength(5);
 });
 
 test('a run whose answer was lost gives the same links again, until they are opened', async () => {

@@ -55,7 +55,7 @@ function birthdays(shop: ShopContext): Due[] {
  */
 function lastReminders(shop: ShopContext, template: ReminderKind): Map<string | null, LoggedMessage> {
   const days = template === 'UDHAAR_DUE' ? reminderSettingsOf(shop).udhaarRepeatDays : 1;
-  const date = { above: addDays(shop.today, -days) };
+  const date = { above: addDays(shop.today, -days), to: shop.today };
   const reachedNobody = shop.settings.whatsappMode === 'SHARE' ? ['SKIPPED', 'MOCK_SENT'] : ['SKIPPED'];
   const logged = messageLog.list(shop, { where: { template, date } });
   const sent = logged.filter(({ status }) => !reachedNobody.includes(status));

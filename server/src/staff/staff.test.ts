@@ -84,6 +84,7 @@ it('applies a dismissal at once, and shows the list only with the right', async 
 });
 
 it('changes a PIN only for one who knows the current one', async () => {
+  server.setClock('2027-02-01T10:00+05:30');
   const shop = await server.openShop();
   expect((await failureOf(shop.post('/staff/me/pin', { pin: '999999' }))).code).toBe('PIN_WRONG');
   expect((await failureOf(shop.post('/staff/me/pin', { current: OWNER_PIN, pin: '12' }))).code).toBe('PIN_FORMAT');
@@ -95,4 +96,10 @@ it('changes a PIN only for one who knows the current one', async () => {
   expect(await codeOf(elsewhere.get('/shops/current'))).toBe('UNAUTHORIZED');
   expect(await codeOf(shop.post('/auth/refresh', elsewhere.session.tokens))).toBe('UNAUTHORIZED');
   await shop.get('/shops/current');
+
+  // The clock was a month ahead.
+  server.setClock('2027-01-02T10:00+05:30');
+  const owner = await shop.signIn(shop.staff.id, '999999');
+  await owner.post('/staff/me/pin', { current: '999999', pin: OWNER_PIN });
+  expect(await codeOf(shop.get('/shops/current'))).toBe('UNAUTHORIZED');
 });

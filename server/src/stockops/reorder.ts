@@ -17,6 +17,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { stockLevels } from '#core/stockJournal.ts';
 import { setRatios } from '#masters/records.ts';
+import { comparedCost } from '#purchases/costs.ts';
 import { createPurchaseOrder } from '#purchases/orders.ts';
 import { pairsOf } from '#purchases/priceBill.ts';
 import { purchaseOrders, purchases, type SizeLine } from '#purchases/records.ts';
@@ -27,6 +28,7 @@ import { pairsInTransit } from '#transfers/transfers.ts';
 import { seasons } from './seasons.ts';
 
 const SALES_DAYS = 60;
+const YEAR_DAYS = 365;
 /** An order that is so late won't come any more, or its pairs are here without it. */
 const AWAITED_DAYS = 30;
 
@@ -70,17 +72,27 @@ function usualRates(shop: ShopContext): (article: StoredArticle) => number | und
   }
   return (article) => {
     const { id, supplierId } = article;
-    const usual = () => rateBehindCost(article, shop.settings, shop.today, suppliers.find(shop, supplierId));
+    const known = { ...article, cost: comparedCost(article) };
+    const usual = () => rateBehindCost(known, shop.settings, shop.today, suppliers.find(shop, supplierId));
     return lastRates.get(`${supplierId} ${id}`) || usual() || undefined;
   };
 }
 
-/** How much of what an article has sold it will sell once more: less towards the end of its season, then nothing. */
+/**
+ * How much of what an article has sold it will sell once more: less towards the end of its season, then nothing until the
+ * next one is near. A season comes again each year, whether or not anybody gives it new dates.
+ */
 function shareToSell(shop: ShopContext): (article: StoredArticle) => number {
+  const days = Array.from({ length: SALES_DAYS }, (_, day) => day + 1);
   const shares = seasons.list(shop, { where: { active: true } }).map(({ name, startDate, endDate }) => {
-    const soFar = Math.min(SALES_DAYS, daysBetween(startDate, shop.today));
-    const left = Math.max(0, daysBetween(shop.today, endDate));
-    return [comparable(name), left < soFar ? left / soFar : 1] as const;
+    const isOn = (date: string) => {
+      const sinceStart = daysBetween(startDate, date) % YEAR_DAYS;
+      return (sinceStart + YEAR_DAYS) % YEAR_DAYS <= daysBetween(startDate, endDate);
+    };
+    const ahead = days.filter((day) => isOn(addDays(shop.today, day))).length;
+    const behind = days.filter((day) => isOn(addDays(shop.today, -day))).length;
+    const isToCome = ahead > 0 || startDate > shop.today;
+    return [comparable(name), behind > 0 ? Math.min(1, ahead / behind) : Number(isToCome)] as const;
   });
   const byName = new Map(shares);
   return ({ season }) => byName.get(comparable(season ?? '')) ?? 1;

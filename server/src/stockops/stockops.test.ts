@@ -140,16 +140,29 @@ test('stock left from a season is listed, and a clearance is all or nothing', as
   expect((await failureOf(shop.post('/stockops/seasons', { ...season, endDate: daysAgoIst(91) }))).code).toBe(
     'SEASON_DATES_INVALID',
   );
-  const amidst = { ...season, startDate: daysAgoIst(20), endDate: daysAgoIst(-25) };
-  const { id } = await shop.post<Season>('/stockops/seasons', amidst);
+  const { id } = await shop.post<Season>('/stockops/seasons', season);
   const [shoe, other] = [await addArticle(shop, { season: 'monsoon २६' }), await addArticle(shop)];
   await sell(shop, [{ ...shoe.pair('8'), qty: 5 }]);
-  const toBuy = async () => (await shop.get<ReorderSuggestion>('/stockops/reorder')).noSupplier?.articles[0]?.need?.[8];
-  expect(await toBuy()).toBe(5);
-  await shop.post('/stockops/seasons', { ...amidst, id, endDate: daysAgoIst(-8) });
-  expect(await toBuy()).toBe(2);
+  for (const [begunDaysAgo, days, toBuy] of [
+    [20, 45, 5],
+    [20, 28, 2],
+    [90, 80, undefined],
+    // It comes again each year, and shops buy before it begins.
+    [365 + 20, 45, 5],
+    [365 + 20, 28, 2],
+    [365 - 21, 45, 5],
+    [200, 100, undefined],
+    [360, 364, 5],
+    [-100, 45, 5],
+    // Its new dates don't bring back the one that has just ended.
+    [90 - 365, 80, undefined],
+  ] as const) {
+    const dates = { startDate: daysAgoIst(begunDaysAgo), endDate: daysAgoIst(begunDaysAgo - days) };
+    await shop.post('/stockops/seasons', { ...season, ...dates, id });
+    const { noSupplier } = await shop.get<ReorderSuggestion>('/stockops/reorder');
+    expect(noSupplier?.articles[0]?.need?.[8], `${days} days, begun ${begunDaysAgo} days ago`).toBe(toBuy);
+  }
   await shop.post('/stockops/seasons', { ...season, id });
-  expect(await toBuy()).toBeUndefined();
 
   const { seasons } = await shop.get<{ seasons: SeasonLeftover[] }>('/stockops/seasons/leftover');
   expect(seasons).toMatchObject([

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { makeRoom } from '#backup/shelf.ts';
 import { fileAnswer } from '#core/answers.ts';
 import { refusal } from '#core/refusal.ts';
 import { requireRight, type Right } from '#core/rights.ts';
@@ -39,7 +40,8 @@ const KINDS = new Map<string, Right>([
   ['receipt', ['expenses', 'create']],
 ]);
 
-post('/uploads/:kind', { right: 'anyStaff', upload: { maxBytes: 10 * 1024 * 1024 } }, ({ shop, params, file }) => {
+const upload = { maxBytes: 10 * 1024 * 1024, makeRoom };
+post('/uploads/:kind', { right: 'anyStaff', upload }, ({ shop, params, file }) => {
   const right = KINDS.get(params.kind);
   if (!right) throw refusal('UPLOAD_KIND');
   requireRight(shop, right);
