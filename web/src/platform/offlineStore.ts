@@ -12,7 +12,19 @@ let opening: Promise<IDBDatabase | null> | undefined;
 /** Local storage then takes what will be gone after a restart. */
 let isDiskFull = false;
 
+/**
+ * A browser that is short of disk space deletes what it has not promised to keep. It promises that to a page that is
+ * much used, so it is asked at each start. Firefox would put the question to the person.
+ */
+function askToKeepData(): void {
+  if (/firefox/i.test(navigator.userAgent)) return;
+  // Absent on a plain-http shop address.
+  const storage: StorageManager | undefined = navigator.storage;
+  storage?.persist().catch(() => undefined);
+}
+
 async function openDatabase(): Promise<IDBDatabase> {
+  askToKeepData();
   const request = indexedDB.open(DATABASE, 1);
   request.onupgradeneeded = () => request.result.createObjectStore(TABLE);
   const database = await promisifyRequest(request);
