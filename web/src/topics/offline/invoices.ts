@@ -10,13 +10,13 @@ import { fetchShop } from '#platform/shop.ts';
 import { printOutboxEntry } from '#topics/print/printBill.ts';
 import { registerCatalogueSnapshots } from './catalogue.ts';
 import { type BookedDocument, registerOutboxKind, type OfflineSerialState, type UsedSerial } from './kinds.ts';
-import { offlineState } from './offlineState.ts';
 import { readOutbox } from './outbox.ts';
 import { type OutboxEntry, standsAlone } from './outboxEntry.ts';
 import { currentScope } from './scope.ts';
 import { watchOnlineSave } from './serials.ts';
 import { checkServerHealth } from './serverHealth.ts';
 import { readSnapshot, registerSnapshot } from './snapshots.ts';
+import { lastOutbox } from './storedOutbox.ts';
 import { runSendPass } from './sync.ts';
 
 export const INVOICE_KIND = 'INVOICE';
@@ -119,7 +119,7 @@ export async function sendWaitingBills(): Promise<boolean> {
     await runSendPass(scope);
     return noBillIn(await readOutbox(scope));
   } catch {
-    // A broken store must not stop online billing as well; go by what this page saw last.
-    return noBillIn(offlineState.getState().outbox);
+    // A broken store must not stop online billing as well; go by what it held last.
+    return noBillIn(lastOutbox(scope));
   }
 }

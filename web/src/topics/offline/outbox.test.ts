@@ -55,6 +55,21 @@ describe('numbering', () => {
     expect((await page.readOutbox()).map(({ id, serial }) => `${id} ${serial}`)).toEqual(['a 1', 'c 2']);
   });
 
+  test('an online bill takes no number that waits in a store which cannot be read after a start', async () => {
+    const { books, faults, openPage, readyPage } = testCounter();
+    await (await readyPage()).sellOffline('a');
+    const page = await openPage();
+    faults.store = (call) => (call === 'get' ? 'fail' : undefined);
+    await expect(page.sell('b')).rejects.toMatchObject({ code: 'OFFLINE_NOT_STORED' });
+    faults.store = () => undefined;
+    await page.sell('b');
+    expect(books).toEqual(['a', 'b']);
+
+    faults.store = (call) => (call === 'get' ? 'fail' : undefined);
+    await (await openPage()).sell('c');
+    expect(books).toEqual(['a', 'b', 'c']);
+  });
+
   test.each([
     ['voided', (page: Page) => page.discardOutboxEntry('a', 'mistake'), 2],
     ['drawn and voided', (page: Page) => page.sellOffline('b').then(() => discardAll(page)), 3],

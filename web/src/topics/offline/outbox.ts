@@ -1,5 +1,6 @@
 import { now, todayIst } from '@mirvo/domain/dates.ts';
-import { isApiErrorCode } from '#platform/apiError.ts';
+import { ApiError, isApiErrorCode } from '#platform/apiError.ts';
+import { offlineStore } from '#platform/offlineStore.ts';
 import { sessionStore } from '#platform/session.ts';
 import { type OutboxEntry, standsAlone } from './outboxEntry.ts';
 import { currentScope, type OfflineScope } from './scope.ts';
@@ -34,6 +35,7 @@ export function addToOutbox(
     const outbox = await storedOutbox(scope);
     const waiting = outbox.find((entry) => entry.id === id);
     if (waiting) return { entry: waiting, added: false };
+    if (offlineStore.isForgetful()) throw new ApiError('OFFLINE_NOT_STORED', 0);
 
     const drawn = await takeOfflineNumber(scope, { kind, prefix }, outbox).catch((error: unknown) => {
       if (mayLackNumber && isApiErrorCode(error, 'OFFLINE_NO_DATA', 'OFFLINE_NEW_FY')) return unnumbered();

@@ -26,6 +26,10 @@ function show(scope: OfflineScope, stored: OutboxEntry[]): void {
   if (scope === currentScope() && !stillEmpty) state.set({ outbox });
 }
 
+/** For when the store cannot be read. */
+export const lastOutbox = (scope: OfflineScope) =>
+  offlineStore.copyOf<OutboxEntry[]>(offlineKey('outbox', scope)) ?? offlineState.getState().outbox;
+
 /** The screens follow every read as well, because another window may have changed the list. */
 export async function storedOutbox(scope: OfflineScope): Promise<OutboxEntry[]> {
   const outbox = (await offlineStore.get<OutboxEntry[]>(offlineKey('outbox', scope))) ?? [];
@@ -34,6 +38,6 @@ export async function storedOutbox(scope: OfflineScope): Promise<OutboxEntry[]> 
 }
 
 export async function writeOutbox(scope: OfflineScope, outbox: OutboxEntry[]): Promise<void> {
-  await offlineStore.put(offlineKey('outbox', scope), outbox);
+  await offlineStore.put(offlineKey('outbox', scope), outbox, { copied: true });
   show(scope, outbox);
 }

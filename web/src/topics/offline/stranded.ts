@@ -9,7 +9,7 @@ async function adoptOutbox(key: string): Promise<void> {
   if (!Array.isArray(stranded)) return;
   const stored = (await offlineStore.get<OutboxEntry[]>(key)) ?? [];
   const known = new Set(stored.map((entry) => entry.id));
-  await offlineStore.put(key, [...stored, ...stranded.filter((entry) => !known.has(entry.id))]);
+  await offlineStore.put(key, [...stored, ...stranded.filter((entry) => !known.has(entry.id))], { copied: true });
   strandedStore.remove(key);
 }
 

@@ -4,6 +4,7 @@ import type { Staff } from '@mirvo/domain/api/staff.ts';
 import { financialYearOf, todayIst } from '@mirvo/domain/dates.ts';
 import { composeBillNumber } from '@mirvo/domain/numbering.ts';
 import { vi } from 'vitest';
+import { deviceStorage } from '#platform/storage.ts';
 import type { ApiRequest } from '#platform/transport.ts';
 
 interface Posted {
@@ -22,6 +23,7 @@ const LOGO = 'http://shop/api/uploads/logo.png?access_token=secret';
  * be made to fail. The server keeps the numbering rules and nothing else.
  */
 export function testCounter(variants: object[] = []) {
+  deviceStorage.clear();
   const disk = new Map<string, unknown>();
   /** What holds each serial, from 1: a bill's id or "void". */
   const books: string[] = [];
