@@ -31,8 +31,8 @@ function nameOfRow(row: unknown): string {
   if (!isRecord(row)) return oneForm(JSON.stringify(Array.isArray(row) ? row[0] : row));
   if (row.id) return oneForm(JSON.stringify(row.id));
   // An empty member may be left out of one answer and not of the next.
-  const about = Object.entries(row).filter(([member, value]) => ABOUT.test(member) && !isSame(value, null));
-  return oneForm(JSON.stringify(about.toSorted()));
+  const about = Object.keys(row).filter((member) => ABOUT.test(member) && !isSame(row[member], null));
+  return oneForm(JSON.stringify(about.toSorted().map((member) => [member, row[member]])));
 }
 
 /** The members of a record, or the rows of a list by what they are about. Figures in a list mean something only together. */

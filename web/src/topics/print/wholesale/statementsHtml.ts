@@ -80,7 +80,7 @@ export function buildPartyStatementHtml(statement: PartyStatement, options: Whol
     label(bucket),
     ageing[bucket],
   ]);
-  // Such as the charge for a cheque that bounced, which is on no bill.
+  // Such as the charge for a cheque that bounced. Not every server names it.
   const onNoBill = Math.max(0, closing) - sumOf(AGEING_BUCKETS, (bucket) => ageing[bucket]);
   if (onNoBill !== 0) dues.push([label(onNoBill < 0 ? 'kept' : 'otherDues'), Math.abs(onNoBill)]);
   const particulars = ({ kind, note }: PartyStatementEntry) => [
