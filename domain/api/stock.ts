@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { BUCKET_REASONS, KEPT_APART, type ArticleStatus } from '../footwear.ts';
 import { STOCK_BUCKETS } from '../journals.ts';
-import { GENDERS } from '../masters.ts';
+import { GENDERS, type Gender } from '../masters.ts';
 import { id, isoDate, optionalText, ownId } from './fields.ts';
 import type { StockMove } from './journals.ts';
 
@@ -74,6 +74,8 @@ export interface StockSearchHit extends ArticleTitle {
   brand?: string | null;
   category?: string | null;
   categoryCode?: string | null;
+  /** Not every server says it; the category may. */
+  gender?: Gender | null;
   rack?: string | null;
   photo?: string | null;
   variantId: string;

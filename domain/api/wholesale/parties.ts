@@ -100,11 +100,12 @@ export interface Ageing extends Record<AgeingBucket, number> {
 export interface PartyOutstanding {
   /** Oldest due first. A bill of which a part is due earlier has two rows. */
   bills: OpenBill[];
-  balances: CustomerBalances;
+  balances: Pick<CustomerBalances, 'UDHAAR'>;
 }
 
 export interface PartyOverview extends PartyOutstanding {
   party: WholesaleParty;
+  balances: CustomerBalances;
   ageing: Omit<Ageing, 'total'>;
   /** The party's own, or else the shop's. */
   creditDays: number;

@@ -47,7 +47,7 @@ function tellOwner(shop: ShopContext, { number, cashierName, date }: StoredInvoi
   if (reasons.length === 0) return;
   // Whose name the bill bears is only the device's word.
   const sender = shop.staff.name === cashierName ? '' : ` (${shop.staff.name})`;
-  notifyOwner(shop, 'APPROVAL', { title: `${number} · ${cashierName}${sender}`, body: reasons.join('. ') });
+  notifyOwner(shop, 'LATE_BILL', { title: `${number} · ${cashierName}${sender}`, body: reasons.join('. ') });
 }
 
 /** `day` is when it can have been made, going by the `date` on its paper. */

@@ -241,6 +241,7 @@ test('what nobody could ask the owner about any more is booked, and the owner is
     { body: expect.stringMatching(/Discount above limit: ₹900.00. Sell below cost: ₹100.00 · 1001$/) },
     { body: expect.stringMatching(/Stock correction: 1001$/) },
     {
+      topic: 'LATE_BILL',
       title: 'MF/C1/26-27/0001 · Test cashier',
       body: expect.stringMatching(/^Made offline.+Credit over limit.*: ₹1,000.00 · Anita Menon$/),
     },

@@ -48,6 +48,7 @@ export function findPairs(
           brand,
           category: category?.name ?? null,
           categoryCode: category?.code ?? null,
+          gender: article.gender,
           rack: article.rack,
           photo: shade?.photo ?? article.photos[0] ?? null,
           variantId: variant.id,

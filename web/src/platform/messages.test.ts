@@ -45,6 +45,10 @@ test.each([
 test('in English, each figure of a sentence has its singular', () => {
   expect(t('stock.find.found', { count: 1, articles: 1 })).toBe('1 pair in 1 article');
   expect(t('stock.find.found', { count: 11, articles: 2 })).toBe('11 pairs in 2 articles');
+  expect(t('text.audit.BANK_RECONCILE', { count: 1, date: '1 Jan' })).toBe('1 entry reconciled on 1 Jan');
+  expect(t('errors.OLD_MRP_NOT_AVAILABLE', { available: 1, articleNo: 'A1', size: 7 })).toBe(
+    'Only 1 old-MRP pair of A1 size 7 is left.',
+  );
 });
 
 test('a change of language redraws, is remembered, and falls back to English', () => {

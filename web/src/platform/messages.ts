@@ -53,13 +53,18 @@ function entryOf(language: LanguageCode, key: string, count?: unknown): string |
   return entry ?? (language === FALLBACK ? undefined : entryOf(FALLBACK, key, count));
 }
 
-const COUNTED =
-  /(\{\{(\w+)\}\}(?: new)? (?:pair|article|size|day|month|minute|customer|label|row|file|material|count|record|photo))s\b/g;
+const NOUNS = [
+  'article|balance|bill|booking|carton|count|customer|day|entrie|file|label|material|message|minute|month',
+  'pair|photo|point|rate|record|row|set|size|slab|supplier|table|time',
+].join('|');
+const COUNTED = new RegExp(`(\\{\\{(\\w+)\\}\\}(?: [\\w-]+)? (?:${NOUNS}))s\\b([^.,:;]* (?:are|were)\\b)?`, 'g');
 
-/** A sentence has plural forms for its `count` alone. Its other figures would read "1 pairs" in English. */
+/** A sentence has plural forms for its `count` alone, if any. Its other figures would read "1 pairs" in English. */
 function withSingulars(text: string, values: Record<string, unknown>): string {
-  return text.replace(COUNTED, (plural, singular: string, name: string) =>
-    plainText(values[name]) === '1' ? singular : plural,
+  return text.replace(COUNTED, (plural, singular: string, name: string, clause = '') =>
+    plainText(values[name]) === '1'
+      ? singular.replace('entrie', 'entry') + clause.replace(/are$/, 'is').replace(/were$/, 'was')
+      : plural,
   );
 }
 

@@ -29,8 +29,10 @@ const ABOUT = /^(code|name|scope|kind|basis|stage|size|colour)$|Id$/;
 
 function nameOfRow(row: unknown): string {
   if (!isRecord(row)) return oneForm(JSON.stringify(Array.isArray(row) ? row[0] : row));
-  const about = row.id ? ['id'] : Object.keys(row).filter((member) => ABOUT.test(member));
-  return oneForm(JSON.stringify(about.toSorted().map((member) => row[member] ?? '')));
+  if (row.id) return oneForm(JSON.stringify(row.id));
+  // An empty member may be left out of one answer and not of the next.
+  const about = Object.keys(row).filter((member) => ABOUT.test(member) && !isSame(row[member], null));
+  return oneForm(JSON.stringify(about.toSorted().map((member) => [member, row[member]])));
 }
 
 /** The members of a record, or the rows of a list by what they are about. Figures in a list mean something only together. */

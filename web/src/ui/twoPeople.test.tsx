@@ -146,20 +146,26 @@ it('what one’s own lost attempt has moved is told of once', async () => {
 });
 
 it('beside figures that have moved, what was typed stays, and what was left as proposed follows', async () => {
-  let pairs = { 7: 7, 8: 7 };
+  // Another server leaves out what is empty.
+  const due = (pairs: object) => ({ blocks: [{ articleId: 'derby', sizeScaleId: undefined, pairs }] });
+  let found = due({ 7: 7, 8: 7 });
   const post = vi.fn<() => void>();
   const { result } = renderHook(
     () => {
-      const form = useForm({ pairs });
-      return { form, posting: usePosting(post, { inline: true, source: form.figures(async () => ({ pairs })) }) };
+      const form = useForm(found);
+      return { form, posting: usePosting(post, { inline: true, source: form.figures(async () => found) }) };
     },
     { wrapper },
   );
-  act(() => result.current.form.set({ pairs: { 7: 4, 8: 7 } }));
-  pairs = { 7: 6, 8: 6 };
-  const run = result.current.posting.run();
-  await act(() => vi.advanceTimersByTimeAsync(1000));
-  expect([await run, result.current.form.values.pairs]).toEqual([false, { 7: 4, 8: 6 }]);
+  act(() => result.current.form.set(due({ 7: 4, 8: 7 })));
+  for (const left of [6, 5]) {
+    found = due({ 7: left, 8: left });
+    const run = result.current.posting.run();
+    // oxlint-disable-next-line no-await-in-loop -- More comes in after the first look.
+    await act(() => vi.advanceTimersByTimeAsync(1000));
+    // oxlint-disable-next-line no-await-in-loop
+    expect([await run, result.current.form.values]).toEqual([false, due({ 7: 4, 8: left })]);
+  }
 });
 
 it('where two have changed the same field, the second keeps what she typed, and is told what the first has entered', async () => {

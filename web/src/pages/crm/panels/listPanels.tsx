@@ -38,7 +38,8 @@ export function CustomerSpecialOrdersPanel({ customerId }: Props) {
   return (
     <CustomerPanelFrame allowed={can('billing')} query={list} action={action}>
       {list.data?.orders.map(({ id, number, item, expectedDate, status, inStockNow, total, balance }) => {
-        const isDue = total > 0 && isSpecialOrderOpen(status);
+        // It is 0 before a price is agreed. Not every server says it here.
+        const isDue = total !== 0 && isSpecialOrderOpen(status);
         return (
           <ListRow
             key={id}

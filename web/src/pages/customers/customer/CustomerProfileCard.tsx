@@ -55,7 +55,7 @@ export function CustomerProfileCard({ customer }: { customer: CustomerRecord }) 
           ],
           hasTerms && [
             t('customers.profile.creditDays'),
-            creditDays == null ? t('customers.profile.shopDays') : `${creditDays} ${t('common.days')}`,
+            creditDays == null ? t('customers.profile.shopDays') : t('stock.detail.days', { count: creditDays }),
           ],
           hasTerms && discountBp !== 0 && [t('customers.profile.discount'), formatPercent(discountBp)],
           hasTerms && [t('customers.profile.rateBasis'), t(`customers.rateBasis.${customer.rateBasis}`)],

@@ -147,7 +147,7 @@ function SupplierFacts({ supplier }: { supplier: Supplier }) {
         [t('purchases.suppliers.gstType'), t(`purchases.suppliers.gstTypes.${gstType}`)],
         state && [t('purchases.suppliers.state'), state.label],
         address && [t('common.address'), address],
-        [t('purchases.suppliers.creditDays'), creditDays ? `${creditDays} ${t('common.days')}` : null],
+        [t('purchases.suppliers.creditDays'), creditDays ? t('stock.detail.days', { count: creditDays }) : null],
         brands && [t('purchases.suppliers.brands'), brands],
         notes && [t('common.notes'), notes],
       ]}

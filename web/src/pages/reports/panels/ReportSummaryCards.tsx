@@ -76,7 +76,7 @@ const SUMMARIES: Partial<Record<string, (meta: ReportMeta) => Summary>> = {
     cards: settlement && [
       {
         label: t('reports.meta.notes'),
-        value: joinParts(String(settlement.notes), `${formatCount(settlement.pairs)} ${t('reports.pairsWord')}`),
+        value: joinParts(String(settlement.notes), t('footwear.pairs', { count: formatCount(settlement.pairs) })),
       },
       money('reports.meta.exchanged', settlement.exchange),
       money('reports.meta.keptAsCredit', settlement.credit),

@@ -46,7 +46,7 @@ export function SeasonCompareCards({
             <Typography sx={{ fontWeight: 700 }}>{caption}</Typography>
             <Hint>{period}</Hint>
             <Typography sx={{ mt: 1, fontSize: 24, fontWeight: 700 }}>
-              {formatCount(numberOrZero(pairs))} {t('reports.pairsWord')}
+              {t('footwear.pairs', { count: formatCount(numberOrZero(pairs)) })}
             </Typography>
             {value != null && <Typography sx={{ fontWeight: 600 }}>{formatMoneyNoPaise(value)}</Typography>}
             {profit != null && <Hint>{`${t('reports.col.profit')}: ${formatMoneyNoPaise(profit)}`}</Hint>}

@@ -126,7 +126,8 @@ export function SellThroughPanel({ answer: { rows, totals, meta } }: { answer: R
               {joinParts(
                 t('reports.sellThrough.line', {
                   sold: formatBpWholePercent(sold),
-                  supply: formatBpWholePercent(supply),
+                  // The bar may be of the stock.
+                  supply: formatBpWholePercent(numberOrZero(row.buyShareBp)),
                   pairs: formatCount(numberOrZero(row.sold)),
                   stock: formatCount(numberOrZero(row.stock)),
                 }),

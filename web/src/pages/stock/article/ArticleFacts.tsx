@@ -75,7 +75,7 @@ export function ArticleFacts({ run: { article, lowAt } }: { run: ArticleStock })
           season && [t('stock.season'), season],
           rack && [t('stock.rack'), rack],
           supplier && [t('stock.supplier'), supplier.name],
-          warrantyDays !== null && [t('stock.wizard.warranty'), t('stock.detail.days', { count: warrantyDays })],
+          warrantyDays != null && [t('stock.wizard.warranty'), t('stock.detail.days', { count: warrantyDays })],
           article.isi && [t('stock.wizard.isi'), article.isiLicence ?? t('common.yes')],
           [t('stock.wizard.lowAt'), t('footwear.pairs', { count: lowAt })],
           lastSoldOn && [t('stock.detail.lastSold'), formatDate(lastSoldOn)],

@@ -1,5 +1,6 @@
 import type { StockSearchHit, StockSearchQuery } from '@mirvo/domain/api/stock.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
+import type { Gender } from '@mirvo/domain/masters.ts';
 import { formatRupees } from '@mirvo/domain/money.ts';
 import Box from '@mui/material/Box';
 import Typography from '@mui/material/Typography';
@@ -28,14 +29,28 @@ const CHIP = {
   borderRadius: 4,
 };
 
-export function FoundPairs({ search }: { search: StockSearchQuery }) {
+interface Props {
+  search: StockSearchQuery;
+  notFor: readonly Gender[];
+}
+
+export function FoundPairs({ search, notFor }: Props) {
   const t = useT();
+  const { categories } = useLookupMasters();
   const { size } = search;
   const query = useQuery(stockSearchQuery(search));
   useInvalidateOnSocketEvents({ 'stock.changed': [['stock', 'search']] });
+
+  function isForOthers({ gender, category, categoryCode }: StockSearchHit): boolean {
+    const own = categories.find(({ code, name }) => (categoryCode ? code === categoryCode : name === category));
+    const madeFor = gender ?? own?.gender;
+    return madeFor != null && notFor.includes(madeFor);
+  }
+
   return (
     <Loaded query={query}>
-      {(hits) => {
+      {(found) => {
+        const hits = found.filter((hit) => !isForOthers(hit));
         const articles = [...Map.groupBy(hits, (hit) => hit.articleId)];
         if (articles.length === 0)
           return (

@@ -1,5 +1,5 @@
 import type { SizeScale } from '@mirvo/domain/api/masters.ts';
-import { GENDERS } from '@mirvo/domain/masters.ts';
+import { type Gender, GENDERS } from '@mirvo/domain/masters.ts';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import Collapse from '@mui/material/Collapse';
@@ -31,6 +31,14 @@ const SIZE_SYSTEMS_BY_GENDER: Record<Tab, string[]> = {
   EU: ['EU_ADULT'],
 };
 
+/** Whom a tab's sizes are not for. School shoes come in those of adults, too. */
+const OTHERS: Record<Tab, Gender[]> = {
+  MEN: ['WOMEN', 'GIRLS'],
+  WOMEN: ['MEN', 'BOYS'],
+  KIDS: ['MEN', 'WOMEN'],
+  EU: [],
+};
+
 function sizesOf(tab: Tab, scales: readonly SizeScale[]): string[] {
   return [
     ...new Set(SIZE_SYSTEMS_BY_GENDER[tab].flatMap((code) => scales.find((scale) => scale.code === code)?.sizes ?? [])),
@@ -44,9 +52,11 @@ export function StockFindPage() {
   const { scales, error, refetch } = useLookupMasters();
   const [wanted, want] = useAddressFilter<typeof NOTHING_WANTED>(NOTHING_WANTED, { tab: TABS, gender: GENDERS });
   const { tab, tapped, typed, ...search } = wanted;
-  const { q, gender, maxMrp } = search;
+  const { q, gender, categoryId, maxMrp } = search;
   const inUse = Object.values({ ...search, q: '' }).filter(Boolean).length;
   const size = typed.trim() || tapped;
+  // Whoever names more than a size has said whose shoes they want.
+  const notFor = tapped && !q && !gender && !categoryId ? OTHERS[tab] : [];
   const [filtersOpen, setFiltersOpen] = useState(inUse > 0);
   const [guideOpen, setGuideOpen] = useState(false);
 
@@ -101,7 +111,10 @@ export function StockFindPage() {
         <FindFilters filters={wanted} inUse={inUse} onChange={want} />
       </Collapse>
       {size || q ? (
-        <FoundPairs search={{ ...search, size, gender: gender || undefined, maxMrp: Number(maxMrp) || undefined }} />
+        <FoundPairs
+          search={{ ...search, size, gender: gender || undefined, maxMrp: Number(maxMrp) || undefined }}
+          notFor={notFor}
+        />
       ) : (
         <EmptyState title={t('stock.find.pickSize')} sub={t('stock.find.pickSizeHelp')} />
       )}

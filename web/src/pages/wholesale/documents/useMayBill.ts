@@ -11,7 +11,7 @@ import { proposedPairs, type PickLine } from './pickGrid.ts';
 export function useMayBill(customerId: string, lines: readonly PickLine[]): boolean {
   const { create, credit } = useWholesaleRights();
   const needsAdvance = create && !credit;
-  const { data } = useQuery({ ...wholesaleQueries.outstanding(customerId), enabled: needsAdvance });
+  const { data } = useQuery({ ...wholesaleQueries.party(customerId), enabled: needsAdvance });
   const held = data ? data.balances.ADVANCE + data.balances.CREDIT_NOTE : 0;
   return needsAdvance ? held > 0 && held >= sumOf(lines, (line) => proposedPairs(line) * line.rate) : create;
 }

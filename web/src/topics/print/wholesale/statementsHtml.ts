@@ -1,5 +1,6 @@
 import type { AgentLedgerEntry, AgentStatement } from '@mirvo/domain/api/wholesale/money.ts';
 import type { OpenBill, PartyStatement, PartyStatementEntry, Period } from '@mirvo/domain/api/wholesale/parties.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { AGEING_BUCKETS, OPENING_BILL } from '@mirvo/domain/wholesale.ts';
 import { fact, sheetHead, sheetSignatures } from '../bill/sheetKit.ts';
 import { joinTexts, printAmount, printDate, printPercent, printRupees } from '../format.ts';
@@ -79,9 +80,9 @@ export function buildPartyStatementHtml(statement: PartyStatement, options: Whol
     label(bucket),
     ageing[bucket],
   ]);
-  const { onAccount } = ageing;
-  // Such as the charge for a cheque that bounced, which is on no bill.
-  if (onAccount !== 0) dues.push([label(onAccount < 0 ? 'kept' : 'otherDues'), Math.abs(onAccount)]);
+  // Such as the charge for a cheque that bounced. Not every server names it.
+  const onNoBill = Math.max(0, closing) - sumOf(AGEING_BUCKETS, (bucket) => ageing[bucket]);
+  if (onNoBill !== 0) dues.push([label(onNoBill < 0 ? 'kept' : 'otherDues'), Math.abs(onNoBill)]);
   const particulars = ({ kind, note }: PartyStatementEntry) => [
     findLabel(STATEMENT_KIND_LABELS, kind, options.lang) ?? translated(STATEMENT_KIND_LABELS.OTHER, options.lang),
     kind === 'OTHER' && note && html` <small class="grey">${note}</small>`,

@@ -18,7 +18,7 @@ import { joinParts } from '#ui/format.ts';
 import { Hint } from '#ui/Hint.tsx';
 import { LeaveButton } from '#ui/LeaveButton.tsx';
 import { Loaded } from '#ui/Loaded.tsx';
-import { shownFigures } from '#ui/shownFigures.ts';
+import { shownFigures, useShownFigures } from '#ui/shownFigures.ts';
 import { usePosting } from '#ui/usePosting.ts';
 import { ItemHead } from '../../kit/cards.tsx';
 import { gridOf, positiveSizes, runGrid } from '../../kit/runGrid.ts';
@@ -90,8 +90,17 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
     return over !== ok && qty !== ok;
   });
 
+  const isBegun = Object.values(typed).some(Boolean);
+  // A pair that was sold or came back since may have been counted or not.
+  const books = useShownFigures(
+    articleRunQuery(article?.id, audit.locationId),
+    ({ rows }) => gridOf(rows, (cell) => cell.qty),
+    isBegun,
+  );
+
   async function look(retrying: boolean): Promise<boolean> {
-    const isUnchanged = (retrying || !isOvertaken) && (await counted.look(retrying));
+    const looks = await Promise.all([counted.look(retrying), !isBegun || books.look(retrying)]);
+    const isUnchanged = (retrying || !isOvertaken) && looks.every(Boolean);
     if (!isUnchanged)
       setTyped(Object.fromEntries(cells.map(({ variantId, qty }) => [variantId, typed[variantId] && { qty }])));
     return isUnchanged;
@@ -175,7 +184,7 @@ export function AuditGridEntry({ audit, onCounted, onClose }: Props) {
       )}
       <ErrorAlert error={save.error} />
       {/* What was typed covers it. */}
-      {shown && isApiErrorCode(save.error, 'CHANGED_MEANWHILE') && (
+      {shown && isApiErrorCode(save.error, 'CHANGED_MEANWHILE') && [...good.values()].some(Boolean) && (
         <SizeCellsTable
           sizes={shown.sizes}
           rows={shown.rows.map(({ colour }) => ({
