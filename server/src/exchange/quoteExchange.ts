@@ -82,12 +82,12 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   const { returns, newLines, settle } = request;
   if (returns.length === 0) throw refusal('RETURN_EMPTY');
   const invoice = request.invoiceId ? invoices.get(shop, request.invoiceId) : null;
-  const credit = invoice ? creditOnBill(shop, invoice, returns) : creditWithoutBill(shop, returns);
+  const customerId = invoice?.customerId ?? request.customerId;
+  const customer = customerId ? customers.get(shop, customerId) : null;
+  const credit = invoice ? creditOnBill(shop, invoice, returns) : creditWithoutBill(shop, customer, returns);
   checkPairs(shop, credit);
   if (invoice && invoice.kind !== 'RETAIL' && newLines.length > 0)
     throw refusal('EXCHANGE_RETAIL_ONLY', { number: invoice.number });
-  const customerId = invoice?.customerId ?? request.customerId;
-  const customer = customerId ? customers.get(shop, customerId) : null;
   // The pairs change hands at the counter, wherever the bill was made.
   const locationId = defaultLocation(shop).id;
 

@@ -8,7 +8,7 @@ import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { invoices } from '#sales/records.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf, failureOf } from '#testing/apiClient.ts';
-import { addArticle, sell } from '#testing/arrange.ts';
+import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { addMaterial } from '#testing/arrangeProduction.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -121,6 +121,26 @@ it('reports a large bill to another state by itself, with its freight and its cr
   expect((await shop.get<Gstr3bSummary>('/gst/gstr3b', JUNE)).interStateUnregistered).toMatchObject([
     { posName: 'Karnataka', taxable: 1_19_000_00 },
   ]);
+});
+
+it('takes pairs without a bill back under the heads of tax that their buyer paid', async () => {
+  const shop = await openShop();
+  const shoe = await addArticle(shop, { mrp: 1050_00 });
+  const firm = await addCustomer(shop, { name: 'Selvam', gstin: '33CCCCC2222C1Z5' });
+  const party = await addParty(shop, { stateCode: '29', gstin: null });
+  const pair = { variantId: shoe.pair('7').variantId, unitPrice: 1050_00 };
+  const newLines = [{ variantId: shoe.pair('8').variantId, qty: 1 }];
+  await bookExchange(shop, returnOf(null, pair, { customerId: firm.id, newLines }));
+  await bookExchange(shop, returnOf(null, pair, { customerId: party.id }));
+  await bookExchange(shop, returnOf(null, pair, { customerId: (await addCustomer(shop, { stateCode: '29' })).id }));
+
+  const tax = { taxable: 1000_00, igst: 50_00, cgst: 0 };
+  expect(await shop.get<Gstr1Summary>('/gst/gstr1', JUNE)).toMatchObject({
+    b2b: [tax],
+    cdnr: [tax],
+    b2cs: [{ igst: -50_00 }, { cgst: -25_00 }],
+  });
+  expect((await shop.get<GstProblems>('/gst/problems', JUNE)).problems).toEqual([]);
 });
 
 it('lets no document leave a month whose return is due, and says how it is corrected instead', async () => {
