@@ -91,10 +91,8 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   // The pairs change hands at the counter, wherever the bill was made.
   const locationId = defaultLocation(shop).id;
 
-  // The salesman who loses the sale of the old pairs gets that of the new ones.
-  const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
   const taken = priceSwaps(shop, invoice, credit, newLines);
-  const sale = saleRequest.parse({ id: 'new', customerId, lines: taken.map((line) => ({ ...line, salesmanId })) });
+  const sale = saleRequest.parse({ id: 'new', customerId, lines: taken });
   const terms = { locationId, agreedTotals: taken.map((line) => line.agreedTotal) };
   const newBill = newLines.length > 0 ? { sale, quote: quoteSale(shop, sale, terms), taken } : null;
 
