@@ -63,10 +63,13 @@ interface Buyer {
   stateCode?: string | null;
 }
 
+/** Unless one of the two states isn't known. */
+export const isOtherState = (stateCode: string | null | undefined, shopStateCode: string | null | undefined): boolean =>
+  !!stateCode && !!shopStateCode && stateCode !== shopStateCode;
+
 /** A buyer without a GSTIN takes the goods over the counter, so the supply stays within the state. */
-export function isInterState(buyer: Buyer | null | undefined, shopStateCode: string | null): boolean {
-  return !!buyer?.gstin && !!buyer.stateCode && !!shopStateCode && buyer.stateCode !== shopStateCode;
-}
+export const isInterState = (buyer: Buyer | null | undefined, shopStateCode: string | null | undefined): boolean =>
+  !!buyer?.gstin && isOtherState(buyer.stateCode, shopStateCode);
 
 export interface SaleLineInput {
   variant: Omit<OfferLineInput, 'qty' | 'unitPrice' | 'manualDiscount' | 'noOffer'> & {

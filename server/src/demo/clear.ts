@@ -54,7 +54,8 @@ export function clearSample(shop: ShopContext): void {
   restartDocumentNumbers(shop);
   replaceShopRecords(shop, logo ? [[uploads.name, logo]] : [], KEPT);
   removeAdditions(shop, sample.addedIds);
-  shop.saveProfile({ lastDayClosed: null });
+  // As good as new, so no earlier return was filed from its books.
+  shop.saveProfile({ lastDayClosed: null, createdAt: shop.now });
   audit(shop, 'DEMO_CLEAR', { tables: tableNames().length - KEPT.length });
   announceNewBooks(shop);
 }

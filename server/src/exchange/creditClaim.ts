@@ -62,10 +62,11 @@ function settle(
 export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payout): StoredCreditNote {
   const { id: claimId, variantId, customerId } = claim;
   const invoice = claim.invoiceId ? invoices.get(shop, claim.invoiceId) : null;
+  const customer = customerId ? customers.get(shop, customerId) : null;
   const unitPrice = totalOf(payout.refund) || payout.amount;
   const worth = invoice
     ? worthOf(shop, claim)
-    : creditWithoutBill(shop, [
+    : creditWithoutBill(shop, customer, [
         { variantId: variantId ?? undefined, unitPrice, qty: 1, reason: 'DEFECT', condition: 'DAMAGED' },
       ]);
   const paid = invoice ? Math.min(worth.total, moneyLeftIn(shop, invoice)) : worth.total;
@@ -78,7 +79,7 @@ export function creditClaim(shop: ShopContext, claim: StoredClaim, payout: Payou
 
   const quote: ExchangeQuote = {
     invoice,
-    customer: customerId ? customers.get(shop, customerId) : null,
+    customer,
     locationId: defaultLocation(shop).id,
     taxMode: invoice?.taxMode ?? (shop.settings.gstMode === 'REGULAR' ? 'GST' : 'NONE'),
     withinWindow: !invoice || exchangeWindow(shop, invoice).status === 'WITHIN',

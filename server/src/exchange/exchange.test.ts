@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { CreditNoteList, CreditNoteView } from '@mirvo/domain/api/creditNotes.ts';
 import type { CommitExchangeRequest, ExchangePreview, FoundBills } from '@mirvo/domain/api/exchange.ts';
+import type { FamilyMember } from '@mirvo/domain/api/family.ts';
 import type { InvoicePrintView, InvoiceView } from '@mirvo/domain/api/invoices.ts';
 import type { CatalogMasters, Location } from '@mirvo/domain/api/masters.ts';
 import { addDays, todayIst } from '@mirvo/domain/dates.ts';
@@ -378,6 +379,47 @@ test('the rounding of a bill does not lift a swapped pair to a higher rate of GS
   const newLines = [{ variantId: boot.pair('8').variantId, qty: 1 }];
   const { exchange } = await bookExchange(shop, returnOf(bill, {}, { newLines }));
   expect(exchange?.invoice).toMatchObject({ total: 2630_00, taxable: bill.invoice.taxable, roundOff: 5_00 });
+});
+
+test('another pair is for whoever wore the old one, and its salesman keeps the sale', async () => {
+  const { shop, customer } = await shoeShop();
+  const customerId = customer.id;
+  const [school, sandal, heels] = [
+    await addArticle(shop, { name: 'School', gender: 'KIDS' }),
+    await addArticle(shop, { name: 'Sandal', gender: 'KIDS' }),
+    await addArticle(shop, { name: 'Heels', gender: 'WOMEN' }),
+  ];
+  const lines = [];
+  for (const [size, name] of [
+    ['7', 'Asha'],
+    ['8', 'Binu'],
+  ] as const) {
+    const { id: familyMemberId } = await shop.post<FamilyMember>('/crm/family', { customerId, name, isChild: true });
+    const salesmanId = (await shop.addStaff('SALESMAN', { name })).staff.id;
+    lines.push({ ...school.pair(size), familyMemberId, salesmanId });
+  }
+  const exchanged = async (bill: InvoiceView | null, pairs: { variantId: string }[]) => {
+    const returns = bill?.lines.flatMap(({ id }) => returnOf(bill, { invoiceLineId: id }).returns);
+    const newLines = pairs.map(({ variantId }) => ({ variantId, qty: 1 }));
+    const { exchange } = await bookExchange(shop, returnOf(bill, {}, { returns, newLines }));
+    const family = await shop.get<FamilyMember[]>('/crm/family', { customerId });
+    return {
+      exchange,
+      told: [exchange?.lines.map((line) => line.salesmanName), family.map((member) => member.sizeUk ?? null)],
+    };
+  };
+  const bill = await sell(shop, lines, { customerId });
+  // One size up for each, whichever is picked first.
+  const larger = await exchanged(bill, [school.pair('9'), school.pair('8')]);
+  expect(larger.told).toEqual([
+    ['Binu', 'Asha'],
+    ['8', '9'],
+  ]);
+  const others = await exchanged(larger.exchange, [sandal.pair('7'), heels.pair('8')]);
+  expect(others.told).toEqual([
+    ['Binu', 'Asha'],
+    [null, '7'],
+  ]);
 });
 
 test('the discount of a swapped pair is counted once', async () => {

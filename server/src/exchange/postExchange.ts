@@ -16,7 +16,7 @@ import { bookCredit } from './creditBalance.ts';
 import { quoteExchange, type ExchangeQuote } from './quoteExchange.ts';
 import { creditNoteLines, creditNotes, creditNoteSource, type StoredCreditNote } from './records.ts';
 import { takePairsBack } from './returnedPairs.ts';
-import { slabsOf, type Credit } from './valueReturns.ts';
+import { slabsOf, supplyTo, type Credit } from './valueReturns.ts';
 
 /** The bill's points go back in step with its money, as far as they have not lapsed and the customer still has them. */
 function pointsToReverse(shop: ShopContext, { invoice, credit }: ExchangeQuote): number {
@@ -32,6 +32,7 @@ type NoteRequest = Pick<ExchangeCommit, 'id' | 'refund' | 'notes'>;
 
 export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: NoteRequest): StoredCreditNote {
   const { invoice, customer, credit, settlement } = quote;
+  const { interState, placeOfSupply } = invoice ?? supplyTo(shop, customer);
   const sum = (field: 'qty' | 'taxable' | 'cgst' | 'sgst' | 'igst' | 'gst' | 'total') =>
     sumOf(credit.lines, (line) => line[field]);
   return {
@@ -57,9 +58,9 @@ export function creditNoteOf(shop: ShopContext, quote: ExchangeQuote, request: N
     exchangeInvoiceNo: null,
     taxMode: quote.taxMode,
     gstMode: (invoice ?? shop.settings).gstMode,
-    interState: invoice?.interState ?? false,
+    interState,
     priceInclusive: invoice?.priceInclusive ?? true,
-    placeOfSupply: invoice?.placeOfSupply ?? shop.profile.stateCode,
+    placeOfSupply: placeOfSupply ?? shop.profile.stateCode,
     pairs: sum('qty'),
     taxable: sum('taxable'),
     cgst: sum('cgst'),

@@ -82,19 +82,17 @@ export function quoteExchange(shop: ShopContext, request: ExchangeRequest): Exch
   const { returns, newLines, settle } = request;
   if (returns.length === 0) throw refusal('RETURN_EMPTY');
   const invoice = request.invoiceId ? invoices.get(shop, request.invoiceId) : null;
-  const credit = invoice ? creditOnBill(shop, invoice, returns) : creditWithoutBill(shop, returns);
+  const customerId = invoice?.customerId ?? request.customerId;
+  const customer = customerId ? customers.get(shop, customerId) : null;
+  const credit = invoice ? creditOnBill(shop, invoice, returns) : creditWithoutBill(shop, customer, returns);
   checkPairs(shop, credit);
   if (invoice && invoice.kind !== 'RETAIL' && newLines.length > 0)
     throw refusal('EXCHANGE_RETAIL_ONLY', { number: invoice.number });
-  const customerId = invoice?.customerId ?? request.customerId;
-  const customer = customerId ? customers.get(shop, customerId) : null;
   // The pairs change hands at the counter, wherever the bill was made.
   const locationId = defaultLocation(shop).id;
 
-  // The salesman who loses the sale of the old pairs gets that of the new ones.
-  const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
   const taken = priceSwaps(shop, invoice, credit, newLines);
-  const sale = saleRequest.parse({ id: 'new', customerId, lines: taken.map((line) => ({ ...line, salesmanId })) });
+  const sale = saleRequest.parse({ id: 'new', customerId, lines: taken });
   const terms = { locationId, agreedTotals: taken.map((line) => line.agreedTotal) };
   const newBill = newLines.length > 0 ? { sale, quote: quoteSale(shop, sale, terms), taken } : null;
 

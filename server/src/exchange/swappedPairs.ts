@@ -4,6 +4,7 @@ import { roundHalfAway, roundToRupeeStep, sumOf } from '@mirvo/domain/gst.ts';
 import type { OfferKind } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
+import { articles } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
@@ -13,7 +14,7 @@ import type { Credit } from './valueReturns.ts';
 type NewLine = ExchangeRequest['newLines'][number];
 
 /** Some pairs that the customer takes. Those that take the place of returned ones of their article have an `agreedTotal`. */
-export interface TakenPairs extends NewLine {
+export interface TakenPairs extends NewLine, Partial<Pick<StoredInvoiceLine, 'salesmanId' | 'familyMemberId'>> {
   /** The position of the line that asks for them. */
   asked: number;
   oldMrp?: boolean;
@@ -26,22 +27,21 @@ export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): numbe
   totalOfPairs({ qty: 1, price: mrpOf(article, variant.size) }, article, pricingSettingsOf(shop.profile), shop.today);
 
 /** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
-interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty'> {
+interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty' | 'reason' | 'salesmanId'> {
   worth: number;
   sold: StoredInvoiceLine | undefined;
   /** The one that they were bought with. */
   offer: OfferKind | undefined;
 }
 
-/** Seconds are left out: a good pair for one of them is no swap. */
-function pairsToSwap(shop: ShopContext, invoice: StoredInvoice | null, { lines, total }: Credit): OldPairs[] {
+function pairsBack(shop: ShopContext, invoice: StoredInvoice | null, { lines, total }: Credit): OldPairs[] {
   const exact = sumOf(lines, (line) => line.total);
   // The new bill is rounded by itself. Within the price of a pair, the difference could change its rate of GST.
   const roundOff = roundToRupeeStep(exact, shop.settings.roundingStepRupees) === total ? 0 : total - exact;
   return [...Map.groupBy(lines, (line) => line.invoiceLineId ?? line.variantId).values()].flatMap((own, index) => {
     const [line] = own;
-    const sold = invoiceLines.find(shop, line?.invoiceLineId);
-    if (!line || sold?.bucket === 'SECONDS') return [];
+    if (!line) return [];
+    const sold = invoiceLines.find(shop, line.invoiceLineId);
     const worth = sumOf(own, (one) => one.total) + (index === 0 ? roundOff : 0);
     const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
     return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, sold, offer };
@@ -73,24 +73,31 @@ function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pai
   );
 }
 
+/** Which old pair a new one is for: the nearest in size, though nobody takes the size or colour again that was wrong. */
+function distance({ article, variant }: Pair, { colour, size, reason }: OldPairs): number {
+  const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
+  const isSameColour = colour === variant.colour;
+  return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
+}
+
 export function priceSwaps(
   shop: ShopContext,
   invoice: StoredInvoice | null,
   credit: Credit,
   newLines: readonly NewLine[],
 ): TakenPairs[] {
-  const back = pairsToSwap(shop, invoice, credit);
-  return newLines.flatMap(({ variantId, qty }, asked) => {
+  const back = pairsBack(shop, invoice, credit);
+  const taken = newLines.flatMap(({ variantId, qty }, asked): TakenPairs[] => {
     const pair = getPair(shop, variantId);
-    const { colour, size, articleId } = pair.variant;
+    const { articleId } = pair.variant;
     const inShop = variantRecord(shop, pair, defaultLocation(shop).id);
     const inAll = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
     const oldMrp = areAtOldMrp(inAll, inShop, inShop.stockQty);
-    const likeness = (old: OldPairs) => Number(old.colour === colour) + Number(old.size === size);
     let wanted = qty;
     const swapped = back
-      .filter((old) => old.articleId === articleId)
-      .toSorted((a, b) => likeness(b) - likeness(a))
+      // A good pair for one that was sold as seconds is no swap.
+      .filter((old) => old.articleId === articleId && old.sold?.bucket !== 'SECONDS')
+      .toSorted((a, b) => distance(pair, a) - distance(pair, b))
       .flatMap((old) => {
         const pairs = Math.min(wanted, old.qty);
         if (pairs === 0) return [];
@@ -101,8 +108,27 @@ export function priceSwaps(
         // Without its bill, nobody knows which sticker the old pair bore.
         const isMarked = oldMrp && old.sold !== undefined;
         const total = agreedTotal(shop, { ...old, qty: pairs, worth }, pair, isMarked ? pair.variant.oldMrp : null);
-        return { variantId, qty: pairs, asked, oldMrp: isMarked, agreedTotal: total, swappedUnder: old.offer ?? null };
+        return {
+          variantId,
+          qty: pairs,
+          asked,
+          oldMrp: isMarked,
+          agreedTotal: total,
+          swappedUnder: old.offer ?? null,
+          salesmanId: old.salesmanId,
+          familyMemberId: old.sold?.familyMemberId,
+        };
       });
     return wanted > 0 ? [...swapped, { variantId, qty: wanted, asked, oldMrp }] : swapped;
+  });
+  // Another article stands for a pair that is left, and is for the same person unless it is made for others.
+  const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
+  return taken.map((line) => {
+    const old = back.find(({ qty }) => qty > 0);
+    if (line.agreedTotal !== undefined || !old) return { salesmanId, ...line };
+    old.qty -= Math.min(old.qty, line.qty);
+    const isForSame = articles.find(shop, old.articleId)?.gender === getPair(shop, line.variantId).article.gender;
+    const familyMemberId = isForSame ? old.sold?.familyMemberId : null;
+    return { ...line, salesmanId: old.salesmanId ?? salesmanId, familyMemberId };
   });
 }

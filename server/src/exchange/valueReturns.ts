@@ -8,10 +8,12 @@ import {
   splitInclusiveGst,
   sumOf,
 } from '@mirvo/domain/gst.ts';
+import { isInterState, isOtherState } from '@mirvo/domain/salePricing.ts';
 import { getPair } from '#articles/pairs.ts';
 import type { StoredArticle } from '#articles/records.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
+import type { StoredCustomer } from '#customers/records.ts';
 import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
 import { creditNoteLines, creditNotes, type ReturnedLine } from './records.ts';
 import { lineToTakeBack, paidPerPair, pricedTogether, weightOf } from './returnableBills.ts';
@@ -122,7 +124,17 @@ function todaysGstRate(shop: ShopContext, article: StoredArticle, price: number)
     : 0;
 }
 
-function unbilledLine(shop: ShopContext, returned: ReturnLine, index: number): ReturnedLine {
+/** Where pairs without a bill had gone: what a party buys travels to its state. */
+export function supplyTo(
+  { profile: { stateCode } }: ShopContext,
+  buyer: StoredCustomer | null,
+): Pick<StoredInvoice, 'interState' | 'placeOfSupply'> {
+  const isParty = buyer?.kind === 'WHOLESALE';
+  const interState = isParty ? isOtherState(buyer.stateCode, stateCode) : isInterState(buyer, stateCode);
+  return { interState, placeOfSupply: interState && buyer ? buyer.stateCode : stateCode };
+}
+
+function unbilledLine(shop: ShopContext, returned: ReturnLine, index: number, interState: boolean): ReturnedLine {
   const { variantId, unitPrice, qty, reason, condition } = returned;
   if (!variantId) throw refusal('RETURN_VARIANT_REQUIRED');
   if (!unitPrice) throw refusal('RETURN_PRICE_REQUIRED');
@@ -147,14 +159,19 @@ function unbilledLine(shop: ShopContext, returned: ReturnLine, index: number): R
     condition,
     paidPerPair: unitPrice,
     gstRateBp,
-    ...splitInclusiveGst(unitPrice * qty, gstRateBp, false),
+    ...splitInclusiveGst(unitPrice * qty, gstRateBp, interState),
     total: unitPrice * qty,
     cost: (article.cost ?? 0) * qty,
   };
 }
 
 /** At the typed prices, which include today's GST. */
-export function creditWithoutBill(shop: ShopContext, returns: readonly ReturnLine[]): Credit {
-  const lines = returns.map((line, index) => unbilledLine(shop, line, index));
+export function creditWithoutBill(
+  shop: ShopContext,
+  buyer: StoredCustomer | null,
+  returns: readonly ReturnLine[],
+): Credit {
+  const { interState } = supplyTo(shop, buyer);
+  const lines = returns.map((line, index) => unbilledLine(shop, line, index, interState));
   return { lines, total: sumOf(lines, (line) => line.total) };
 }

@@ -8,7 +8,7 @@ import { arrangePurchasing } from '#purchases/testPurchases.ts';
 import { invoices } from '#sales/records.ts';
 import { bookExchange, returnOf } from '#testing/afterSales.ts';
 import { codeOf, failureOf } from '#testing/apiClient.ts';
-import { addArticle, sell } from '#testing/arrange.ts';
+import { addArticle, addCustomer, sell } from '#testing/arrange.ts';
 import { addMaterial } from '#testing/arrangeProduction.ts';
 import { addParty, billParty } from '#testing/arrangeWholesale.ts';
 import { testServer } from '#testing/testServer.ts';
@@ -123,6 +123,26 @@ it('reports a large bill to another state by itself, with its freight and its cr
   ]);
 });
 
+it('takes pairs without a bill back under the heads of tax that their buyer paid', async () => {
+  const shop = await openShop();
+  const shoe = await addArticle(shop, { mrp: 1050_00 });
+  const firm = await addCustomer(shop, { name: 'Selvam', gstin: '33CCCCC2222C1Z5' });
+  const party = await addParty(shop, { stateCode: '29', gstin: null });
+  const pair = { variantId: shoe.pair('7').variantId, unitPrice: 1050_00 };
+  const newLines = [{ variantId: shoe.pair('8').variantId, qty: 1 }];
+  await bookExchange(shop, returnOf(null, pair, { customerId: firm.id, newLines }));
+  await bookExchange(shop, returnOf(null, pair, { customerId: party.id }));
+  await bookExchange(shop, returnOf(null, pair, { customerId: (await addCustomer(shop, { stateCode: '29' })).id }));
+
+  const tax = { taxable: 1000_00, igst: 50_00, cgst: 0 };
+  expect(await shop.get<Gstr1Summary>('/gst/gstr1', JUNE)).toMatchObject({
+    b2b: [tax],
+    cdnr: [tax],
+    b2cs: [{ igst: -50_00 }, { cgst: -25_00 }],
+  });
+  expect((await shop.get<GstProblems>('/gst/problems', JUNE)).problems).toEqual([]);
+});
+
 it('lets no document leave a month whose return is due, and says how it is corrected instead', async () => {
   const [shop, small] = [await openShop(), await openShop({ settings: { gstMode: 'UNREGISTERED' } })];
   const [shoe, { buy }] = [await addArticle(shop), await arrangePurchasing(shop, { gstin: '32AAAAA0000A1Z5' })];
@@ -184,6 +204,19 @@ it('lets no document leave a month whose return is due, and says how it is corre
   expect([await credit('06'), await credit('07')]).toEqual([before, 0]);
   await late.post('/suppliers', { ...newcomer.supplier, gstin: '32BBBBB1111B1Z5' });
   expect([await credit('06'), await credit('07')]).toEqual([before, 100_00]);
+
+  // What was due before the shop was made was claimed from other books, and can be mistyped here like anything else.
+  const old = { ...again, date: '2026-04-11' };
+  const [mistyped, oldLeather] = [
+    { ...old, id: randomUUID(), lines },
+    { ...leather, ...old, id: randomUUID() },
+  ];
+  await late.post('/purchases', mistyped);
+  await late.post('/production/purchases', oldLeather);
+  expect([await credit('04'), await credit('07')]).toEqual([30_00, 100_00]);
+  await late.post(`/purchases/${mistyped.id}/cancel`, { reason });
+  await late.post(`/production/purchases/${oldLeather.id}/cancel`, { reason });
+  expect([await credit('04'), await credit('07')]).toEqual([0, 100_00]);
   expect((await late.get<PurchaseList>('/purchases', { from: '2026-06-11', to: '2026-06-11' })).total).toBe(2);
 });
 

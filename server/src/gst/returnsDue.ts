@@ -1,10 +1,16 @@
-import { addDays, addMonths, financialYearOf, monthEnd } from '@mirvo/domain/dates.ts';
+import { addDays, addMonths, financialYearOf, monthEnd, toIstDate } from '@mirvo/domain/dates.ts';
 import type { ErrorCode } from '#core/errorCodes.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 
-/** The return of a month is due on the 20th of the next. From then on no document may leave it. */
-export const isReturnDue = (shop: ShopContext, date: string): boolean => shop.today >= addDays(monthEnd(date), 20);
+/**
+ * The return of a month is due on the 20th of the next. From then on no document may leave it. What was due before the shop
+ * was made was filed from other books, whatever of those months is entered here.
+ */
+export function isReturnDue({ today, profile }: ShopContext, date: string): boolean {
+  const due = addDays(monthEnd(date), 20);
+  return today >= due && toIstDate(profile.createdAt) < due;
+}
 
 /** What the tax on a supplier's paper goes by, besides what is on it. */
 export interface TaxedPaper {

@@ -24,9 +24,9 @@ export interface EarningLine {
 
 type Rate = Omit<IncentiveRuleEarning, 'pairs' | 'amount'>;
 
-function fits(rule: IncentiveRule, line: StoredInvoiceLine, soldOn: string, sizes: string[]): boolean {
+function fits(rule: IncentiveRule, line: StoredInvoiceLine, sizes: string[]): boolean {
   const { scope, fromDate, toDate } = rule;
-  if ((fromDate && soldOn < fromDate) || (toDate && soldOn > toDate)) return false;
+  if ((fromDate && line.date < fromDate) || (toDate && line.date > toDate)) return false;
   if (scope === 'ARTICLE') return line.articleId === rule.articleId;
   if (scope === 'CATEGORY') return line.categoryId === rule.categoryId;
   // A tin of polish is no pair, and may cost less than a pair earns: only a rule that names it pays by the piece.
@@ -63,12 +63,13 @@ function earningsOn(
   return { sales, incentive: sumOf(earnings, ({ amount }) => amount), earnings };
 }
 
-/** Whoever only takes another size of an article bought it on the first day. */
-function firstSaleDate(shop: ShopContext, { invoiceId, articleId, date, swappedUnder }: StoredInvoiceLine): string {
-  if (swappedUnder === undefined) return date;
+/** Whoever only takes another size of an article bought it on the first day, as it stood then. */
+function asFirstSold(shop: ShopContext, line: StoredInvoiceLine): StoredInvoiceLine {
+  const { invoiceId, articleId, swappedUnder, size, oddSize, stockedOn } = line;
+  if (swappedUnder === undefined) return line;
   const { originalInvoiceId } = invoices.get(shop, invoiceId);
   const first = originalInvoiceId && invoiceLines.first(shop, { where: { invoiceId: originalInvoiceId, articleId } });
-  return first ? firstSaleDate(shop, first) : date;
+  return first ? { ...asFirstSold(shop, first), size, oddSize, stockedOn } : line;
 }
 
 /**
@@ -94,17 +95,17 @@ export function earningLines(shop: ShopContext, period: DateRange, salesmanId?: 
     [...sold, ...soldEarlier].map((line) => line.articleId),
   );
   const earned = (line: StoredInvoiceLine, pairs: number) => {
-    const soldOn = firstSaleDate(shop, line);
+    const first = asFirstSold(shop, line);
     const sizes = catalogue.get(line.articleId)?.sizes ?? [];
     return earningsOn(
       line,
       pairs,
       rules.flatMap((rule) => {
-        const earlier = termsOn(rule.id, soldOn);
+        const earlier = termsOn(rule.id, first.date);
         const then = earlier ? earlier.rule : rule;
-        return then?.active && fits(then, line, soldOn, sizes) ? { ...then, name: rule.name } : [];
+        return then?.active && fits(then, first, sizes) ? { ...then, name: rule.name } : [];
       }),
-      (termsOn(line.salesmanId ?? '', soldOn) ?? staff.get(line.salesmanId ?? ''))?.incentiveBp ?? 0,
+      (termsOn(line.salesmanId ?? '', first.date) ?? staff.get(line.salesmanId ?? ''))?.incentiveBp ?? 0,
     );
   };
 

@@ -147,8 +147,9 @@ it('keeps the terms of past months, or those until the day that a new rate names
   expect([await totalOf('2026-06'), await totalOf('2026-07')]).toEqual([30_00, 75_00]);
   for (const value of [50_00, 60_00]) await owner.post('/incentives/rules', { ...rule, value, fromDate: '2026-08-01' });
   expect([await totalOf('2026-06'), await totalOf('2026-07')]).toEqual([30_00, 75_00]);
-  // Two rises may be planned at once.
-  await owner.post('/incentives/rules', { ...rule, value: 70_00, fromDate: '2026-09-01' });
+  // Two rises may be planned at once, and either put off.
+  for (const fromDate of ['2026-08-05', '2026-09-01'])
+    await owner.post('/incentives/rules', { ...rule, value: 70_00, fromDate });
   server.setClock('2026-08-10T06:00Z');
   Object.assign(owner, await shop.signIn(shop.staff.id, OWNER_PIN));
   await sell(owner, [{ ...shoe.pair('8'), salesmanId: staffId }]);
@@ -162,6 +163,8 @@ it.each([
   [{ value: 40_00 }, 130_00],
   [{ value: 40_00, fromDate: '2026-06-05' }, 140_00],
   [{ value: 40_00, fromDate: '2026-06-09' }, 120_00],
+  [{ fromDate: '2026-06-09' }, 100_00],
+  [[{ value: 40_00 }, { value: 40_00, fromDate: '2026-06-09' }], 120_00],
   [{ active: false }, 80_00],
 ])('leaves alone what was earned before a rule is changed to %j', async (change, total) => {
   const { shop, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
@@ -182,7 +185,7 @@ it.each([
   await on(5);
   await sellPairs(shoe.pair('8'));
   await on(8);
-  await addRule({ ...dearer, ...change });
+  for (const one of [change].flat()) await addRule({ ...dearer, ...one });
   await sellPairs(shoe.pair('8'));
   await on(9);
   await sellPairs(shoe.pair('8'));
@@ -191,15 +194,17 @@ it.each([
   for (const { value, pairs, amount } of byRule) expect(amount).toBe(value * pairs);
 });
 
-it('pays a push for a pair that is swapped for another size when the push is over', async () => {
+it('pays a pair that is swapped for another size as on its first day, whatever has changed since', async () => {
   const { shop, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
   await addRule({ name: 'Push', value: 20_00, toDate: '2026-06-15' });
+  await addRule({ name: 'Clearance', scope: 'CLEARANCE', value: 5_00, stackable: true });
   const bill = await sellPairs(shoe.pair('7'));
   server.setClock('2026-06-16T06:00Z');
   Object.assign(shop, await shop.signIn(shop.staff.id, OWNER_PIN));
+  await shop.put(`/articles/${shoe.id}`, { status: 'CLEARANCE' });
   const newLines = [{ variantId: shoe.pair('8').variantId, qty: 2 }];
   await bookExchange(shop, returnOf(bill, {}, { newLines }));
-  expect(await statement()).toMatchObject({ pairs: 2, total: 20_00 });
+  expect(await statement()).toMatchObject({ pairs: 2, total: 25_00 });
 });
 
 it('shows a salesman the places of the others, but only his own money', async () => {

@@ -15,7 +15,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { staffMembers } from '#core/shopRecords.ts';
 import { brands, categories } from '#masters/records.ts';
-import { keepTerms, termsThen, undoToday } from './earlierTerms.ts';
+import { keepTerms, lastDayOfEarlier, termsThen, undoToday } from './earlierTerms.ts';
 import { incentiveRules, incentiveTargets } from './records.ts';
 
 function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
@@ -32,11 +32,17 @@ function hasSubject(shop: ShopContext, rule: IncentiveRule): boolean {
 function keepEarlierTerms(shop: ShopContext, saved: IncentiveRule, found: IncentiveRule | null): void {
   const { id, active, fromDate, kind, value } = saved;
   if (!active) return keepTerms(shop, id, { rule: found }, addDays(shop.today, 1));
-  const current = termsThen(shop)(id, shop.today)?.rule ?? found;
-  // A later day is when a new rate begins. With the same rate, it is the rule itself that begins then.
-  const isNewRate = kind !== current?.kind || value !== current.value;
-  if (fromDate && fromDate > shop.today && (isNewRate || fromDate === found?.fromDate))
-    return keepTerms(shop, id, { rule: found }, fromDate);
+  if (fromDate && fromDate > shop.today) {
+    const hasRate = (rule: IncentiveRule | null) => rule?.kind === kind && rule.value === value;
+    // A later day is when a new rate begins. If it is put off, what it followed, or was to follow, counts until then.
+    const dayBefore = lastDayOfEarlier(shop, id);
+    const until = dayBefore && hasRate(found) ? (termsThen(shop)(id, dayBefore)?.rule ?? null) : found;
+    if (!hasRate(until)) {
+      if (dayBefore && dayBefore < shop.today) keepTerms(shop, id, { rule: found }, shop.today);
+      return keepTerms(shop, id, { rule: until }, fromDate);
+    }
+    // Where that is the same rate, it is the rule itself that begins then.
+  }
 
   const morning = undoToday(shop, id);
   const before = morning ? morning.rule : found;

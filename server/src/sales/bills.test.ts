@@ -201,7 +201,7 @@ test('staff work within their rights, and beyond them only with the approval tha
 
 test('clearance, old stickers and a buyer from another state are priced as the counter shows them', async () => {
   const shop = await server.openShop();
-  const shoe = await addArticle(shop, { stock: 2 });
+  const shoe = await addArticle(shop, { stock: 3 });
   const buyer = await addCustomer(shop, { gstin: '29AAPFU0939F1ZV' });
   await shop.post(`/articles/${shoe.id}/mrp`, { mrp: 1200_00, keepOldSticker: true });
   const old = { ...shoe.pair('7'), atOldMrp: true };
@@ -211,16 +211,19 @@ test('clearance, old stickers and a buyer from another state are priced as the c
   expect(await shop.get(`/sales/invoices/${invoice.id}/print`)).toMatchObject({
     invoice: { interState: true, placeOfSupply: '29', cgst: 0, igst: 104_76 },
   });
-  expect(await failureOf(sell(shop, [old, old]))).toMatchObject({
+  expect(await failureOf(sell(shop, [old, old, old]))).toMatchObject({
     code: 'OLD_MRP_NOT_AVAILABLE',
-    details: { available: 1 },
+    details: { available: 2 },
   });
+  const nine = { ...shoe.pair('9'), atOldMrp: true };
+  await sell(shop, [nine, nine]);
+  expect(await shop.get('/sales/lookup', { code: nine.barcode })).toMatchObject({ variant: { oldMrpQty: 1 } });
 
   await shop.post(`/sales/invoices/${invoice.id}/cancel`, { reason: 'Mistake' });
   await shop.put(`/articles/${shoe.id}`, { status: 'CLEARANCE', clearancePrice: 700_00 });
   expect(await shop.get('/sales/lookup', { code: old.barcode })).toMatchObject({
-    variant: { mrp: 700_00, oldMrpQty: 2 },
-    stock: { qty: 2 },
+    variant: { mrp: 700_00, oldMrpQty: 3 },
+    stock: { qty: 3 },
   });
   expect((await sell(shop, [shoe.pair('9')])).lines).toMatchObject([{ unitPrice: 700_00 }]);
 });

@@ -4,6 +4,7 @@ import type { PaidSale } from '@mirvo/domain/api/sales.ts';
 import type { StaffName } from '@mirvo/domain/api/staff.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
 import { isOddSize } from '@mirvo/domain/footwear.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { loyaltyPointsEarned } from '@mirvo/domain/loyalty.ts';
 import { stockItemOf, warrantyDaysOf } from '#articles/pairs.ts';
 import { variants, type StoredArticle } from '#articles/records.ts';
@@ -11,6 +12,7 @@ import { arrivalsOf, lastArrival } from '#articles/stockAge.ts';
 import { pick } from '#core/answers.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay } from '#core/dayBook.ts';
+import { groupsOf } from '#core/groups.ts';
 import type { JournalSource } from '#core/journal.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
@@ -109,14 +111,15 @@ function takePairs(
     if (change.bucket === 'GOOD') moveStock(shop, source, [change], { allowNegative });
     else takeSeconds(shop, source, { ...change, qty: -change.qty });
   }
-  for (const { variantId, variant, qty, oldMrp } of lines) {
+  for (const [{ variantId, variant }, own] of groupsOf(lines, (line) => line.variantId)) {
     const { oldMrpQty } = variants.get(shop, variantId);
-    if (oldMrp && qty > oldMrpQty) shop.requireApproval('PRICE_CHANGE', { articleNo: variant.articleNo, pairs: qty });
+    const pairs = sumOf(own, ({ oldMrp, qty }) => (oldMrp ? qty : 0));
+    if (pairs > oldMrpQty) shop.requireApproval('PRICE_CHANGE', { articleNo: variant.articleNo, pairs });
     if (oldMrpQty === 0) continue;
     // Old stickers also leave on pairs sold at the new MRP, and must not reappear with the next delivery.
     const inStock = pairsHere(shop, variantId);
     // While the older stickers say more than the MRP, nobody names them, and the oldest pairs are supposed to go first.
-    const left = oldMrpQty - (oldMrp || (variant.oldMrp ?? 0) > variant.mrp ? qty : 0);
+    const left = oldMrpQty - ((variant.oldMrp ?? 0) > variant.mrp ? sumOf(own, ({ qty }) => qty) : pairs);
     variants.update(shop, variantId, { oldMrpQty: Math.max(0, Math.min(left, inStock)) });
   }
 }

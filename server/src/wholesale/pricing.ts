@@ -1,6 +1,7 @@
 import type { CreditCheck, PreviewRequest, WholesalePreview } from '@mirvo/domain/api/wholesale/bills.ts';
 import { priceBill, type TaxMode } from '@mirvo/domain/billCalculator.ts';
 import { addDays } from '@mirvo/domain/dates.ts';
+import { isOtherState } from '@mirvo/domain/salePricing.ts';
 import { articles } from '#articles/records.ts';
 import { customerLedger } from '#core/ledgers.ts';
 import { refusal } from '#core/refusal.ts';
@@ -16,7 +17,7 @@ export type Charges = Pick<PreviewRequest, 'charges' | 'chargesGstBp'>;
 export function priceGoods(shop: ShopContext, party: Party, { items }: Goods, { charges, chargesGstBp }: Charges) {
   const { gstMode, footwearGstRules, roundingStepRupees } = shop.settings;
   const taxMode: TaxMode = gstMode === 'REGULAR' ? 'GST' : 'NONE';
-  const interState = Boolean(party.stateCode && shop.profile.stateCode) && party.stateCode !== shop.profile.stateCode;
+  const interState = isOtherState(party.stateCode, shop.profile.stateCode);
   const articleOf = new Map(
     [...new Set(items.map((item) => item.articleId))].map((id) => [id, articles.get(shop, id)]),
   );
