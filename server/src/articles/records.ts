@@ -6,7 +6,7 @@ export interface StoredArticle extends ArticleFields, Required<Pick<Article, 'id
   createdAt: string;
   /** On its latest purchase; 0 is none, or a cost that was typed since. */
   lastCost?: number;
-  /** By how much the stock was worth less once a cost was typed over that of its purchases. */
+  /** Only on older articles: what the stock was worth less by a typed cost, which is yet to be booked. */
   typedAway?: number;
 }
 

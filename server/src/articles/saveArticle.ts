@@ -12,10 +12,10 @@ import { withChanges } from '#core/collection.ts';
 import { takeCode } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { pairsOfArticle } from '#core/stockJournal.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
 import { keepStickers, NEW_STICKERS, pairsHere, putNewLabels } from '#stock/marks.ts';
 import { articleView } from './articleViews.ts';
+import { isOnPaper, setCost } from './costs.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
 import { articles, barcodes, variants, type StoredArticle, type StoredVariant } from './records.ts';
 
@@ -194,10 +194,9 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
       { entityId: id, before, after },
     );
   if (after.cost === before.cost) return storeArticle(shop, after);
-  const { cost, lastCost, typedAway = 0 } = before;
-  const isTypedOver = Boolean(lastCost || typedAway);
-  const less = isTypedOver ? pairsOfArticle(shop, id) * (cost - after.cost) : 0;
-  return storeArticle(shop, { ...after, lastCost: 0, typedAway: typedAway + less });
+  // Where papers told another one, the difference is lost or gained. One that was unknown merely becomes known.
+  if (before.cost && after.cost && isOnPaper(shop, id)) setCost(shop, { articleId: id, qty: 0, value: 0 }, after.cost);
+  return storeArticle(shop, { ...after, lastCost: 0, typedAway: undefined });
 }
 
 export function changeMrp(

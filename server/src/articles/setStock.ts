@@ -7,6 +7,7 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { moveStock, stockAt, type StockChange } from '#core/stockJournal.ts';
 import { activeLocation, defaultLocation } from '#masters/records.ts';
+import { isOnPaper } from './costs.ts';
 import { getPair, stockItemOf } from './pairs.ts';
 import { articles } from './records.ts';
 
@@ -24,10 +25,10 @@ export function setStock(
   const changes = cells.map(({ variantId, qty, unitCost }): StockChange => {
     const pair = getPair(shop, variantId);
     const difference = qty - stockAt(shop, variantId, location.id);
-    const { id: articleId, cost: costNow, lastCost } = pair.article;
+    const { id: articleId, cost: costNow } = pair.article;
     const cost = (opening && shop.special('seeCost') && unitCost) || costNow;
     // The first pairs of an article are entered bit by bit, and one cost is shown for all of them.
-    if (cost !== costNow && !lastCost) articles.update(shop, articleId, { cost });
+    if (cost !== costNow && !isOnPaper(shop, articleId)) articles.update(shop, articleId, { cost });
     return {
       ...stockItemOf(pair),
       type: opening ? 'OPENING' : 'ADJUST',

@@ -124,8 +124,9 @@ test('a bill is entered twice only on purpose, and tells what the material cost 
   const wrong = await buy(1200_00);
   await post(`materials/${id}/adjust`, { diffMilli: -150_000, reason: 'OTHER' });
   await post(`purchases/${wrong.purchase.id}/cancel`);
-  await buy(120_00);
-  expect(await store(id)).toMatchObject({ qtyMilli: 240_000, avgCost: 120_00 });
+  expect(await store(id)).toMatchObject({ qtyMilli: 40_000, avgCost: 120_00 });
+  const { totals } = await shop.get<ReportResult>('/reports/net-profit');
+  expect(totals?.netProfit).toBe(-150 * 120_00);
 });
 
 test('an order bears its material, wages and job charges, and finishes into stock at that cost', async () => {

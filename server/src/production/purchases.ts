@@ -19,7 +19,7 @@ import { refuseEnteredBill } from '#suppliers/enteredBills.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { postingDate } from './checks.ts';
 import { materialMoves, materialPurchases, materials } from './records.ts';
-import { moveMaterial, valueUnrated } from './store.ts';
+import { moveMaterial, takeBillBack, valueUnrated } from './store.ts';
 import { purchaseRow } from './views.ts';
 
 const sourceOf = ({ id, number }: { id: string; number: string }) => ({
@@ -117,10 +117,9 @@ export function cancelMaterialPurchase(shop: ShopContext, id: string, reason: st
   const others = materialPurchases.list(shop, { where: { id: { not: id }, status: 'ACTIVE' } });
   const isBilled = (materialId: string) =>
     others.some(({ lines }) => lines.some((line) => line.materialId === materialId));
-  for (const { materialId, type, qtyMilli, value } of materialMoves.list(shop, { where: { refId: id } })) {
+  for (const move of materialMoves.list(shop, { where: { refId: id } })) {
     // What the bill told of older stock is lost with it, unless another one tells the same.
-    if (type === 'OPENING' && isBilled(materialId)) continue;
-    moveMaterial(shop, source, { materialId, type: 'PURCHASE_CANCEL', qtyMilli: -qtyMilli, value: -value });
+    if (move.type !== 'OPENING' || !isBilled(move.materialId)) takeBillBack(shop, source, move);
   }
   supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');
   reversePayments(shop, source);

@@ -1,9 +1,10 @@
 import { roundHalfAway, sumOf } from '@mirvo/domain/gst.ts';
 import { type MaterialMoveType, type MaterialQty, materialValue } from '@mirvo/domain/production.ts';
+import { costDifferences } from '#articles/costs.ts';
 import { wholeNumber } from '#core/journal.ts';
 import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
-import { materialMoves, materials } from './records.ts';
+import { materialMoves, materialPurchases, materials, type StoredMove } from './records.ts';
 
 // The store keeps each material's quantity and its value in paise. The average cost is their quotient, so the values
 // of all moves always add up to the value in store.
@@ -24,7 +25,8 @@ interface MaterialChange extends MaterialQty {
 
 const rateOf = (value: number, qtyMilli: number) => roundHalfAway((value * 1000) / qtyMilli);
 
-export function moveMaterial(shop: ShopContext, source: MaterialSource, change: MaterialChange): void {
+/** Answers the value that was moved, which is all there is when nothing stays. */
+export function moveMaterial(shop: ShopContext, source: MaterialSource, change: MaterialChange): number {
   const { materialId, type, qtyMilli } = change;
   const before = materials.get(shop, materialId);
   const balanceMilli = before.qtyMilli + qtyMilli;
@@ -34,9 +36,7 @@ export function moveMaterial(shop: ShopContext, source: MaterialSource, change: 
     before.qtyMilli > 0
       ? roundHalfAway((before.stockValue * qtyMilli) / before.qtyMilli)
       : materialValue(qtyMilli, before.avgCost);
-  // A purchase may be cancelled after some of its value has gone to the floor. Then it takes out no more than there is, and
-  // the next bill tells what the rest is worth.
-  const value = balanceMilli === 0 ? atAverage : Math.max(change.value ?? atAverage, 0 - before.stockValue);
+  const value = balanceMilli === 0 ? atAverage : (change.value ?? atAverage);
   const stockValue = wholeNumber(before.stockValue + value);
   const avgCost = balanceMilli > 0 ? rateOf(stockValue, balanceMilli) : before.avgCost;
   materials.update(shop, materialId, { qtyMilli: balanceMilli, stockValue, avgCost });
@@ -57,6 +57,7 @@ export function moveMaterial(shop: ShopContext, source: MaterialSource, change: 
     note,
   });
   shop.emit('material.changed');
+  return value;
 }
 
 /** What lies in the store without a rate is worth what the first bill says, and goes back to nothing with that. */
@@ -69,6 +70,33 @@ export function valueUnrated(
   if (inStore.qtyMilli === 0 || inStore.stockValue > 0) return;
   const worth = roundHalfAway((value * inStore.qtyMilli) / qtyMilli);
   moveMaterial(shop, source, { materialId, type: 'OPENING', qtyMilli: 0, value: worth });
+}
+
+/**
+ * Takes back what a mistaken bill brought. Some of its value may have gone to the floor, so what stays in the store is worth
+ * no less and no more than other papers say.
+ */
+export function takeBillBack(
+  shop: ShopContext,
+  source: MaterialSource,
+  { materialId, refId, qtyMilli, value }: StoredMove,
+): void {
+  const inStore = materials.get(shop, materialId);
+  const papers = { type: { in: ['OPENING', 'PURCHASE'] }, refId: { not: refId }, value: { above: 0 } } as const;
+  const worth = materialMoves
+    .list(shop, { where: { materialId, ...papers }, newestFirst: true, limit: 10 })
+    .filter((move) => move.qtyMilli > 0 && materialPurchases.find(shop, move.refId)?.status !== 'CANCELLED')
+    .map((move) => (move.value * (inStore.qtyMilli - qtyMilli)) / move.qtyMilli);
+  const [least, most] = worth.length > 0 ? [Math.min(...worth), Math.max(...worth)] : [0, Infinity];
+  const left = Math.max(Math.floor(least), Math.min(Math.ceil(most), inStore.stockValue - value));
+  const change = {
+    materialId,
+    type: 'PURCHASE_CANCEL',
+    qtyMilli: -qtyMilli,
+    value: left - inStore.stockValue,
+  } as const;
+  const amount = 0 - moveMaterial(shop, source, change) - value;
+  if (amount !== 0) costDifferences.add(shop, { date: shop.today, amount });
 }
 
 /** What has left the store for one document, or for an order and its challans, by material id. */

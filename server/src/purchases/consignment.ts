@@ -9,7 +9,7 @@ import type {
   SettleConsignmentRequest,
 } from '@mirvo/domain/api/consignment.ts';
 import { KEPT_APART } from '@mirvo/domain/footwear.ts';
-import { gstOf, sumOf } from '@mirvo/domain/gst.ts';
+import { applyBp, gstOf, sumOf } from '@mirvo/domain/gst.ts';
 import { settleClaimsSentWith } from '#claims/supplierSide.ts';
 import { audit } from '#core/audit.ts';
 import { totalOf } from '#core/dayBook.ts';
@@ -23,7 +23,6 @@ import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
 import { giveBack } from './costs.ts';
 import { addUpTaxed, taxTerms } from './inputGst.ts';
-import { landingCostOf } from './prices.ts';
 import { consignmentDocuments, consignmentLots, purchases, type StoredConsignmentDocument } from './records.ts';
 
 /** Damaged pairs are the first that a supplier gets back. */
@@ -180,7 +179,9 @@ export function returnConsignment(
     if (qty > unsold) throw refusal('CONSIGNMENT_RETURN_EXCEEDS', { articleNo, colour, size, unsold, wanted: qty });
     consignmentLots.update(shop, lot.id, { returned: lot.returned + qty });
     const purchase = purchases.get(shop, lot.purchaseId);
-    giveBack(shop, { ...lot, qty }, qty * landingCostOf(lot.articleId, purchase.lines), purchase);
+    // What it took to bring them stays owed.
+    const gst = purchase.gstInCost ? applyBp(lot.rate, lot.gstRateBp) : 0;
+    giveBack(shop, [{ ...lot, qty, value: qty * (lot.rate + gst) }], purchase);
     takeOut(shop, source, { ...lot, type: 'PURCHASE_RETURN', qty, cost: lot.rate }, WORST_FIRST);
   }
   settleClaimsSentWith(shop, id, supplierId);

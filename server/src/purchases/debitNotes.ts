@@ -21,7 +21,7 @@ import { supplierBalance } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { ifCostSeen } from '#suppliers/rights.ts';
 import { refuseConsignedPairs } from './consignmentLots.ts';
-import { comparedCost, giveBack, noteLatestCosts } from './costs.ts';
+import { comparedCost, giveBack } from './costs.ts';
 import { goodsRows, groupLines, isSamePair } from './goodsRows.ts';
 import { addUpTaxed, isInputCredit, supplierOn, type TaxTerms, taxTerms, underHeads } from './inputGst.ts';
 import { pairsOf } from './priceBill.ts';
@@ -113,7 +113,6 @@ function markReturned(shop: ShopContext, purchase: StoredPurchase, note: StoredD
     returnedPairs: purchase.returnedPairs + note.pairs,
     returnedAmount: purchase.returnedAmount + note.total,
   });
-  noteLatestCosts(shop, purchase);
 }
 
 export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest): DebitNoteDetailView {
@@ -144,9 +143,9 @@ export function postDebitNote(shop: ShopContext, request: SaveDebitNoteRequest):
   const { number, pairs, total, locationId } = note;
   const source = { refType: 'purchase_return', refId: id, refNo: number, date, note: reason };
   if (purchase) markReturned(shop, purchase, note);
-  for (const line of lines) {
-    const value = line.taxable + (gstInCost ? gstOf(line) : 0);
-    giveBack(shop, line, value, purchase);
+  const valued = lines.map((line) => ({ ...line, value: line.taxable + (gstInCost ? gstOf(line) : 0) }));
+  giveBack(shop, valued, purchase);
+  for (const { value, ...line } of valued) {
     const cost = roundHalfAway(value / line.qty);
     const change = { ...line, type: 'PURCHASE_RETURN', locationId, cost } as const;
     // A note against a bill names no location, and the bill's pairs may have been moved since.

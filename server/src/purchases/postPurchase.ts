@@ -2,7 +2,6 @@ import type { PurchaseDetailView, SavePurchaseRequest } from '@mirvo/domain/api/
 import type { Supplier } from '@mirvo/domain/api/suppliers.ts';
 import { sumOf } from '@mirvo/domain/gst.ts';
 import { owedOnReceipt } from '@mirvo/domain/purchasing.ts';
-import type { StoredArticle } from '#articles/records.ts';
 import { audit } from '#core/audit.ts';
 import { requireOpenDay, reversePayments, totalOf } from '#core/dayBook.ts';
 import type { JournalSource } from '#core/journal.ts';
@@ -19,7 +18,7 @@ import { refuseEnteredBill } from '#suppliers/enteredBills.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { supplierMoney } from '#suppliers/rights.ts';
 import { dropLots, openLots, pairsLeftOf } from './consignmentLots.ts';
-import { comparedCost, giveBack, noteLatestCosts } from './costs.ts';
+import { comparedCost, giveBack, noteLatestCost } from './costs.ts';
 import { isInputCredit, supplierOn, taxOnReceipt } from './inputGst.ts';
 import { countReceipts, openOrder, refuseSecondReceipt } from './orders.ts';
 import { pairsOf, priceBill } from './priceBill.ts';
@@ -58,9 +57,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
 
   const lines = receiveRows(shop, rows);
   if (orderId) refuseSecondReceipt(shop, orderId, lines);
-  const byArticle = (costOf: (article: StoredArticle) => number) =>
-    Object.fromEntries(rows.map(({ article }) => [article.id, costOf(article)]));
-  const averages = byArticle((article) => article.cost);
+  const previousCosts = Object.fromEntries(rows.map(({ article }) => [article.id, comparedCost(article)]));
   const purchase = purchases.insert(shop, {
     id,
     number: takeNumber(shop, 'PUR', { date }).number,
@@ -83,11 +80,10 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
     ...amounts,
     returnedAmount: 0,
     payments,
-    articleIds: Object.keys(averages),
+    articleIds: Object.keys(previousCosts),
     lines,
     gstInCost: terms.gstInCost,
-    previousCosts: byArticle(comparedCost),
-    averages,
+    previousCosts,
     firstOf: [...new Set(rows.flatMap(({ article }) => (article.supplierId ? [] : article.id)))],
   });
 
@@ -103,7 +99,7 @@ export function postPurchase(shop: ShopContext, request: SavePurchaseRequest): P
       cost: landingCostOf(line.articleId, lines),
     })),
   );
-  noteLatestCosts(shop, purchase);
+  for (const articleId of purchase.articleIds) noteLatestCost(shop, articleId);
   nameUsualSupplier(shop, purchase);
   applyPurchasePrices(shop, purchase, prices);
   if (consignment) openLots(shop, purchase);
@@ -152,18 +148,12 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
 
   purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
   const source = { ...sourceOf(purchase), note: reason };
-  for (const line of lines) {
-    const change = {
-      ...line,
-      type: 'PURCHASE_RETURN',
-      locationId,
-      qty: pairsOf(line),
-      cost: landingCostOf(line.articleId, lines),
-    } as const;
-    giveBack(shop, change, change.qty * change.cost, purchase);
-    takeOut(shop, source, change, ['GOOD']);
-  }
-  noteLatestCosts(shop, purchase);
+  const changes = lines.map((line) => {
+    const [qty, cost] = [pairsOf(line), landingCostOf(line.articleId, lines)];
+    return { ...line, type: 'PURCHASE_RETURN', locationId, qty, cost, value: qty * cost } as const;
+  });
+  giveBack(shop, changes, purchase);
+  for (const change of changes) takeOut(shop, source, change, ['GOOD']);
   supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');
   reversePayments(shop, source);
   forgetUsualSupplier(shop, purchase);

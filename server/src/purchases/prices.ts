@@ -110,7 +110,7 @@ export function applyPurchasePrices(shop: ShopContext, purchase: StoredPurchase,
     const sizeMrp = change.mrp === undefined ? before.sizeMrp : sizeMrpBeside(mrp, before, purchase);
     const after = { ...before, mrp, sizeMrp, wsp };
     if (changedKeys(before, after).length === 0) continue;
-    if (mrp !== before.mrp && mrp < before.cost) throw refusal('MRP_BELOW_COST');
+    if (mrp !== before.mrp && mrp < landingCostOf(before.id, purchase.lines)) throw refusal('MRP_BELOW_COST');
     keepOlderStickers(shop, purchase, before, after);
     articles.put(shop, after);
     const changes = { mrpFrom: before.mrp, mrpTo: mrp, wspFrom: before.wsp, wspTo: wsp };

@@ -41,8 +41,9 @@ export interface StoredPurchase extends PurchaseHead, PurchaseAmounts, TaxedPape
   articleIds: string[];
   lines: ReceivedLine[];
   gstInCost: boolean;
-  /** What each article had cost on its last purchase, by id, and what its pairs did on average. */
+  /** What each article had cost on its last purchase, or as somebody typed it since, by id. */
   previousCosts: Record<string, number>;
+  /** Only on older purchases. */
   averages?: Record<string, number>;
   /** The articles that had no usual supplier before. */
   firstOf?: string[];
