@@ -1,6 +1,5 @@
 import type { StockItem, StockMove } from '@mirvo/domain/api/journals.ts';
-import { sumOf } from '@mirvo/domain/gst.ts';
-import { STOCK_BUCKETS, type StockBucket, type StockMoveType } from '@mirvo/domain/journals.ts';
+import type { StockBucket, StockMoveType } from '@mirvo/domain/journals.ts';
 import { defaultLocation, locations } from '#masters/records.ts';
 import { collection } from './collection.ts';
 import { journalFields, linesOf, requireUnlockedDay, standing, wholeNumber, type JournalSource } from './journal.ts';
@@ -108,12 +107,6 @@ export const secondsInShop = (shop: ShopContext, variantId: string): number =>
 /** Good or not, and less those that the books miss. */
 export const pairsOfArticle = (shop: ShopContext, articleId: string): number =>
   stockMoves.sum(shop, 'qty', { where: { articleId } });
-
-/** The pairs, good or not, that `takeOut` can find. */
-export function pairsInShop(shop: ShopContext, variantId: string): number {
-  const levels = stockLevels.list(shop, { where: { variantId } });
-  return sumOf(levels, (level) => sumOf(STOCK_BUCKETS, (bucket) => Math.max(0, level[bucket])));
-}
 
 /**
  * The moves that take pairs out from wherever they lie: first from the named location, then from the others, one bucket

@@ -17,7 +17,8 @@ import { supplierLedger } from '#core/ledgers.ts';
 import { takeNumber } from '#core/numbering.ts';
 import { refusal } from '#core/refusal.ts';
 import { ShopContext } from '#core/shopContext.ts';
-import { pairsInShop, takeOut } from '#core/stockJournal.ts';
+import { takeOut } from '#core/stockJournal.ts';
+import { pairsHere } from '#stock/marks.ts';
 import { bookSupplierPayments, dueDateFor } from '#suppliers/account.ts';
 import { suppliers } from '#suppliers/records.ts';
 import { type CountedLot, countedLots } from './consignmentLots.ts';
@@ -154,7 +155,7 @@ function unsoldInShop(shop: ShopContext, lots: readonly CountedLot[]): { lot: Co
   const taken = new Map<string, number>();
   return lots.map((lot) => {
     const before = taken.get(lot.variantId) ?? 0;
-    const qty = Math.min(lot.inHand, pairsInShop(shop, lot.variantId) - before);
+    const qty = Math.min(lot.inHand, pairsHere(shop, lot.variantId) - before);
     taken.set(lot.variantId, before + qty);
     return { lot, qty };
   });
