@@ -25,7 +25,10 @@ export function useArticleEditor(saved: Article | undefined) {
   const [step, setStep] = useState(0);
   const [showErrors, setShowErrors] = useState(false);
   const sizeChoices = sizeChoicesOf(form.values, useLookupMasters().scale(form.values.sizeScaleId));
-  const errors = ARTICLE_FORM_STEPS.map((name) => articleStepError(form.values, name, seesCost));
+  const { mrp, cost } = form.values;
+  // A cost that rose with a later purchase must not block edits that leave the prices alone.
+  const isRepriced = (mrp ?? 0) !== (saved?.mrp ?? 0) || (cost ?? 0) !== (saved?.cost ?? 0);
+  const errors = ARTICLE_FORM_STEPS.map((name) => articleStepError(form.values, name, seesCost && isRepriced));
 
   /** Whether the first steps pass. If one does not, the form turns to it and says why. */
   function passes(steps = errors.length): boolean {
