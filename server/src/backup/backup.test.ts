@@ -8,6 +8,7 @@ import type { BackupList, RestoreResult } from '@mirvo/domain/api/backup.ts';
 import type { InvoiceList, SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { OwnerNotification } from '@mirvo/domain/api/push.ts';
 import type { Shop } from '@mirvo/domain/api/shop.ts';
+import { sumOf } from '@mirvo/domain/gst.ts';
 import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { takeCode } from '#core/numbering.ts';
 import { replaceShopRecords } from '#core/shopDump.ts';
@@ -337,6 +338,16 @@ it('lets the oldest copies go while the disk is full, but neither the last two n
   disk.free = () => (names().length > 2 ? 20_001_000 : 20_100_000);
   expect(await codeOf(owner.post(`/backup/restore/${oldest}`, { confirm: true }))).toBe('RESTORE_FAILED');
   expect(statSync(join(folder, 'mirvo.sqlite-wal')).size, 'the room is given back').toBe(0);
+
+  disk.free = () => Infinity;
+  while (names().length < 4) await backUp(owner);
+  await owner.upload('/uploads/logo', new File([photo, randomBytes(200_000)], 'logo.jpg'));
+  const kept = names();
+  const stored = () => sumOf(readdirSync(copies), (name) => statSync(join(copies, name)).size);
+  const room = 20_000_000 + stored();
+  disk.free = () => room - stored();
+  expect(await codeOf(backUp(owner))).toBe('BACKUP_FAILED');
+  expect(names(), 'old copies don’t go for one that is too long all the same').toEqual(kept);
 });
 
 it('can restore the oldest of its safety copies', async () => {

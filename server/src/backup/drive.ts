@@ -1,3 +1,4 @@
+import { statSync } from 'node:fs';
 import type { DriveBackupStatus, DriveCopyResult } from '@mirvo/domain/api/backup.ts';
 import { logFailure } from '#core/chores.ts';
 import type { ShopContext } from '#core/shopContext.ts';
@@ -16,7 +17,7 @@ export async function copyToDrive(shop: ShopOnServer, fileName: string): Promise
   let result: DriveCopyResult = { driveStatus: 'OK', driveError: null };
   try {
     const path = backupPath(shop, fileName);
-    await inSteps(shelve(shop, 'drive-test', fileName, readParts(path), path));
+    await inSteps(shelve(shop, 'drive-test', fileName, readParts(path), statSync(path).size, path));
   } catch (error) {
     logFailure('The copy to the Drive test folder', error);
     result = { driveStatus: 'FAILED', driveError: 'DRIVE_UPLOAD_FAILED' };

@@ -169,19 +169,24 @@ export function makeRoom(server: ShopServer, length: number, inUse = ''): void {
   for (const { path } of oldestFirst) if (missing() > 0) rmSync(path);
 }
 
-/** Stores a copy, and lets the oldest of each kind go, but for the one that is `inUse`. */
+/**
+ * Stores a copy of at least this length, and lets the oldest of each kind go, but for the one that is `inUse`. None goes for
+ * a copy that is too long for the disk all the same.
+ */
 export function* shelve(
   shop: ShopOnServer,
   shelf: Shelf,
   fileName: string,
   parts: Iterator<Buffer, Buffer | undefined>,
+  length: number,
   inUse = '',
 ): Steps<void> {
   // A power cut has left these behind.
   for (const name of namesOn(shop, shelf))
     if (name.endsWith(UNFINISHED)) rmSync(inDataFolder(shop.server, shelf, shop.id, name));
-  yield* writeWhole(inDataFolder(shop.server, shelf, shop.id, fileName), parts, (length) =>
-    makeRoom(shop.server, length, inUse),
+  makeRoom(shop.server, length, inUse);
+  yield* writeWhole(inDataFolder(shop.server, shelf, shop.id, fileName), parts, (partLength) =>
+    makeRoom(shop.server, partLength, inUse),
   );
   const files = filesOn(shop, shelf);
   for (const kind of KINDS)

@@ -26,7 +26,8 @@ function* writeBackup(shop: ShopOnServer, kind: BackupKind, now: Date, inUse?: s
     };
     const fileName = backupName(kind, now);
     const parts = sealBackup(backupKey(shop.server), summary, dumpShop(shop, OUTSIDE_BACKUPS));
-    yield* shelve(shop, 'backups', fileName, parts, inUse);
+    // Photos, which are stored as base64, can't be packed any smaller.
+    yield* shelve(shop, 'backups', fileName, parts, uploads.bytes(shop) * 0.75, inUse);
     return fileName;
   } catch (error) {
     logFailure('A backup', error);

@@ -80,6 +80,11 @@ export class Collection<T extends { id: string }> {
     return Number(this.#select(shop, 'count(*) AS total', filter)[0]?.total);
   }
 
+  /** The length of all records. */
+  bytes(shop: Scope): number {
+    return Number(this.#select(shop, 'total(octet_length(data)) AS total', {})[0]?.total);
+  }
+
   sum(shop: Scope, field: NumberField<T>, filter: Filter<T> = {}): number {
     return Number(this.#select(shop, `total(${column(field)}) AS total`, filter)[0]?.total);
   }
