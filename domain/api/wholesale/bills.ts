@@ -169,7 +169,10 @@ export interface WholesaleBillList {
   sums?: { total?: number | null; pairs?: number | null } | null;
 }
 
-export const ewayRequest = z.object({ ids: z.array(id).min(1).max(500) });
+export const ewayRequest = z.object({
+  ids: z.array(id).min(1).max(500),
+  all: z.boolean().optional(),
+});
 
 export interface EwayExport {
   json: unknown;
