@@ -417,8 +417,8 @@ test('another pair is for whoever wore the old one, and its salesman keeps the s
   ]);
   const others = await exchanged(larger.exchange, [sandal.pair('7'), heels.pair('8')]);
   expect(others.told).toEqual([
-    ['Binu', 'Asha'],
-    [null, '7'],
+    ['Asha', 'Binu'],
+    ['7', null],
   ]);
 });
 

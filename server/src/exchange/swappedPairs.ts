@@ -73,11 +73,18 @@ function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pai
   );
 }
 
-/** Which old pair a new one is for: the nearest in size, though nobody takes the size or colour again that was wrong. */
-function distance({ article, variant }: Pair, { colour, size, reason }: OldPairs): number {
-  const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
-  const isSameColour = colour === variant.colour;
-  return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
+/**
+ * The old pairs, with those first that a new one is likely to be for: the nearest in size, though nobody takes the size or
+ * colour of an article again that was wrong.
+ */
+function nearestTo({ article, variant }: Pair, back: readonly OldPairs[]): OldPairs[] {
+  const distance = ({ articleId, colour, size, reason }: OldPairs) => {
+    const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
+    if (articleId !== article.id) return steps;
+    const isSameColour = colour === variant.colour;
+    return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
+  };
+  return back.filter(({ qty }) => qty > 0).toSorted((a, b) => distance(a) - distance(b));
 }
 
 export function priceSwaps(
@@ -94,10 +101,9 @@ export function priceSwaps(
     const inAll = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
     const oldMrp = areAtOldMrp(inAll, inShop, inShop.stockQty);
     let wanted = qty;
-    const swapped = back
+    const swapped = nearestTo(pair, back)
       // A good pair for one that was sold as seconds is no swap.
       .filter((old) => old.articleId === articleId && old.sold?.bucket !== 'SECONDS')
-      .toSorted((a, b) => distance(pair, a) - distance(pair, b))
       .flatMap((old) => {
         const pairs = Math.min(wanted, old.qty);
         if (pairs === 0) return [];
@@ -124,10 +130,11 @@ export function priceSwaps(
   // Another article stands for a pair that is left, and is for the same person unless it is made for others.
   const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
   return taken.map((line) => {
-    const old = back.find(({ qty }) => qty > 0);
+    const pair = getPair(shop, line.variantId);
+    const [old] = nearestTo(pair, back);
     if (line.agreedTotal !== undefined || !old) return { salesmanId, ...line };
     old.qty -= Math.min(old.qty, line.qty);
-    const isForSame = articles.find(shop, old.articleId)?.gender === getPair(shop, line.variantId).article.gender;
+    const isForSame = articles.find(shop, old.articleId)?.gender === pair.article.gender;
     const familyMemberId = isForSame ? old.sold?.familyMemberId : null;
     return { ...line, salesmanId: old.salesmanId ?? salesmanId, familyMemberId };
   });
