@@ -4,7 +4,7 @@ import { roundHalfAway, roundToRupeeStep, sumOf } from '@mirvo/domain/gst.ts';
 import type { OfferKind } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
-import { articles } from '#articles/records.ts';
+import type { StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
@@ -29,6 +29,7 @@ export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): numbe
 /** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
 interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty' | 'reason' | 'salesmanId'> {
   worth: number;
+  gender: StoredArticle['gender'];
   sold: StoredInvoiceLine | undefined;
   /** The one that they were bought with. */
   offer: OfferKind | undefined;
@@ -44,7 +45,8 @@ function pairsBack(shop: ShopContext, invoice: StoredInvoice | null, { lines, to
     const sold = invoiceLines.find(shop, line.invoiceLineId);
     const worth = sumOf(own, (one) => one.total) + (index === 0 ? roundOff : 0);
     const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
-    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, sold, offer };
+    const { gender } = getPair(shop, line.variantId).article;
+    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, gender, sold, offer };
   });
 }
 
@@ -78,9 +80,9 @@ function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pai
  * colour of an article again that was wrong.
  */
 function nearestTo({ article, variant }: Pair, back: readonly OldPairs[]): OldPairs[] {
-  const distance = ({ articleId, colour, size, reason }: OldPairs) => {
+  const distance = ({ articleId, gender, colour, size, reason }: OldPairs) => {
     const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
-    if (articleId !== article.id) return steps;
+    if (articleId !== article.id) return steps + (gender === article.gender ? 0 : article.sizes.length);
     const isSameColour = colour === variant.colour;
     return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
   };
@@ -133,9 +135,9 @@ export function priceSwaps(
     const pair = getPair(shop, line.variantId);
     const [old] = nearestTo(pair, back);
     if (line.agreedTotal !== undefined || !old) return { salesmanId, ...line };
+    const own = { ...line, salesmanId: old.salesmanId ?? salesmanId };
+    if (old.gender !== pair.article.gender) return own;
     old.qty -= Math.min(old.qty, line.qty);
-    const isForSame = articles.find(shop, old.articleId)?.gender === pair.article.gender;
-    const familyMemberId = isForSame ? old.sold?.familyMemberId : null;
-    return { ...line, salesmanId: old.salesmanId ?? salesmanId, familyMemberId };
+    return { ...own, familyMemberId: old.sold?.familyMemberId };
   });
 }
