@@ -386,7 +386,7 @@ test('another pair is for whoever wore the old one, and its salesman keeps the s
   const customerId = customer.id;
   const [school, sandal, heels] = [
     await addArticle(shop, { name: 'School', gender: 'KIDS' }),
-    await addArticle(shop, { name: 'Sandal', gender: 'KIDS' }),
+    await addArticle(shop, { name: 'Sandal', gender: 'GIRLS' }),
     await addArticle(shop, { name: 'Heels', gender: 'WOMEN' }),
   ];
   const lines = [];

@@ -26,10 +26,13 @@ export interface TakenPairs extends NewLine, Partial<Pick<StoredInvoiceLine, 'sa
 export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): number =>
   totalOfPairs({ qty: 1, price: mrpOf(article, variant.size) }, article, pricingSettingsOf(shop.profile), shop.today);
 
+/** Boys and girls also wear what is made for children. */
+const wearersOf = ({ gender }: StoredArticle) => (gender === 'BOYS' || gender === 'GIRLS' ? 'KIDS' : gender);
+
 /** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
 interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty' | 'reason' | 'salesmanId'> {
   worth: number;
-  gender: StoredArticle['gender'];
+  wearers: ReturnType<typeof wearersOf>;
   sold: StoredInvoiceLine | undefined;
   /** The one that they were bought with. */
   offer: OfferKind | undefined;
@@ -45,8 +48,8 @@ function pairsBack(shop: ShopContext, invoice: StoredInvoice | null, { lines, to
     const sold = invoiceLines.find(shop, line.invoiceLineId);
     const worth = sumOf(own, (one) => one.total) + (index === 0 ? roundOff : 0);
     const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
-    const { gender } = getPair(shop, line.variantId).article;
-    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, gender, sold, offer };
+    const wearers = wearersOf(getPair(shop, line.variantId).article);
+    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, wearers, sold, offer };
   });
 }
 
@@ -80,9 +83,9 @@ function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pai
  * colour of an article again that was wrong.
  */
 function nearestTo({ article, variant }: Pair, back: readonly OldPairs[]): OldPairs[] {
-  const distance = ({ articleId, gender, colour, size, reason }: OldPairs) => {
+  const distance = ({ articleId, wearers, colour, size, reason }: OldPairs) => {
     const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
-    if (articleId !== article.id) return steps + (gender === article.gender ? 0 : article.sizes.length);
+    if (articleId !== article.id) return steps + (wearers === wearersOf(article) ? 0 : article.sizes.length);
     const isSameColour = colour === variant.colour;
     return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
   };
@@ -136,7 +139,7 @@ export function priceSwaps(
     const [old] = nearestTo(pair, back);
     if (line.agreedTotal !== undefined || !old) return { salesmanId, ...line };
     const own = { ...line, salesmanId: old.salesmanId ?? salesmanId };
-    if (old.gender !== pair.article.gender) return own;
+    if (old.wearers !== wearersOf(pair.article)) return own;
     old.qty -= Math.min(old.qty, line.qty);
     return { ...own, familyMemberId: old.sold?.familyMemberId };
   });
