@@ -386,7 +386,7 @@ test('another pair is for whoever wore the old one, and its salesman keeps the s
   const customerId = customer.id;
   const [school, sandal, heels] = [
     await addArticle(shop, { name: 'School', gender: 'KIDS' }),
-    await addArticle(shop, { name: 'Sandal', gender: 'KIDS' }),
+    await addArticle(shop, { name: 'Sandal', gender: 'GIRLS' }),
     await addArticle(shop, { name: 'Heels', gender: 'WOMEN' }),
   ];
   const lines = [];
@@ -417,8 +417,8 @@ test('another pair is for whoever wore the old one, and its salesman keeps the s
   ]);
   const others = await exchanged(larger.exchange, [sandal.pair('7'), heels.pair('8')]);
   expect(others.told).toEqual([
-    ['Binu', 'Asha'],
-    [null, '7'],
+    ['Asha', 'Binu'],
+    ['7', null],
   ]);
 });
 

@@ -4,7 +4,7 @@ import { roundHalfAway, roundToRupeeStep, sumOf } from '@mirvo/domain/gst.ts';
 import type { OfferKind } from '@mirvo/domain/offerTerms.ts';
 import { pricingSettingsOf, totalOfPairs } from '@mirvo/domain/salePricing.ts';
 import { getPair, mrpOf, type Pair, variantRecord } from '#articles/pairs.ts';
-import { articles } from '#articles/records.ts';
+import type { StoredArticle } from '#articles/records.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 import { defaultLocation } from '#masters/records.ts';
 import { invoiceLines, type StoredInvoice, type StoredInvoiceLine } from '#sales/records.ts';
@@ -26,9 +26,13 @@ export interface TakenPairs extends NewLine, Partial<Pick<StoredInvoiceLine, 'sa
 export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): number =>
   totalOfPairs({ qty: 1, price: mrpOf(article, variant.size) }, article, pricingSettingsOf(shop.profile), shop.today);
 
+/** Boys and girls also wear what is made for children. */
+const wearersOf = ({ gender }: StoredArticle) => (gender === 'BOYS' || gender === 'GIRLS' ? 'KIDS' : gender);
+
 /** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
 interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty' | 'reason' | 'salesmanId'> {
   worth: number;
+  wearers: ReturnType<typeof wearersOf>;
   sold: StoredInvoiceLine | undefined;
   /** The one that they were bought with. */
   offer: OfferKind | undefined;
@@ -44,7 +48,8 @@ function pairsBack(shop: ShopContext, invoice: StoredInvoice | null, { lines, to
     const sold = invoiceLines.find(shop, line.invoiceLineId);
     const worth = sumOf(own, (one) => one.total) + (index === 0 ? roundOff : 0);
     const offer = sold?.swappedUnder ?? invoice?.offers.find(({ id }) => id === sold?.offerId)?.kind;
-    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, sold, offer };
+    const wearers = wearersOf(getPair(shop, line.variantId).article);
+    return { ...line, qty: sumOf(own, ({ qty }) => qty), worth, wearers, sold, offer };
   });
 }
 
@@ -73,11 +78,18 @@ function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pai
   );
 }
 
-/** Which old pair a new one is for: the nearest in size, though nobody takes the size or colour again that was wrong. */
-function distance({ article, variant }: Pair, { colour, size, reason }: OldPairs): number {
-  const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
-  const isSameColour = colour === variant.colour;
-  return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
+/**
+ * The old pairs, with those first that a new one is likely to be for: the nearest in size, though nobody takes the size or
+ * colour of an article again that was wrong.
+ */
+function nearestTo({ article, variant }: Pair, back: readonly OldPairs[]): OldPairs[] {
+  const distance = ({ articleId, wearers, colour, size, reason }: OldPairs) => {
+    const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
+    if (articleId !== article.id) return steps + (wearers === wearersOf(article) ? 0 : article.sizes.length);
+    const isSameColour = colour === variant.colour;
+    return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
+  };
+  return back.filter(({ qty }) => qty > 0).toSorted((a, b) => distance(a) - distance(b));
 }
 
 export function priceSwaps(
@@ -94,10 +106,9 @@ export function priceSwaps(
     const inAll = sumOf(newLines, (line) => (line.variantId === variantId ? line.qty : 0));
     const oldMrp = areAtOldMrp(inAll, inShop, inShop.stockQty);
     let wanted = qty;
-    const swapped = back
+    const swapped = nearestTo(pair, back)
       // A good pair for one that was sold as seconds is no swap.
       .filter((old) => old.articleId === articleId && old.sold?.bucket !== 'SECONDS')
-      .toSorted((a, b) => distance(pair, a) - distance(pair, b))
       .flatMap((old) => {
         const pairs = Math.min(wanted, old.qty);
         if (pairs === 0) return [];
@@ -124,11 +135,12 @@ export function priceSwaps(
   // Another article stands for a pair that is left, and is for the same person unless it is made for others.
   const salesmanId = credit.lines.find((line) => line.salesmanId)?.salesmanId;
   return taken.map((line) => {
-    const old = back.find(({ qty }) => qty > 0);
+    const pair = getPair(shop, line.variantId);
+    const [old] = nearestTo(pair, back);
     if (line.agreedTotal !== undefined || !old) return { salesmanId, ...line };
+    const own = { ...line, salesmanId: old.salesmanId ?? salesmanId };
+    if (old.wearers !== wearersOf(pair.article)) return own;
     old.qty -= Math.min(old.qty, line.qty);
-    const isForSame = articles.find(shop, old.articleId)?.gender === getPair(shop, line.variantId).article.gender;
-    const familyMemberId = isForSame ? old.sold?.familyMemberId : null;
-    return { ...line, salesmanId: old.salesmanId ?? salesmanId, familyMemberId };
+    return { ...own, familyMemberId: old.sold?.familyMemberId };
   });
 }

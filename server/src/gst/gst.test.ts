@@ -205,18 +205,18 @@ it('lets no document leave a month whose return is due, and says how it is corre
   await late.post('/suppliers', { ...newcomer.supplier, gstin: '32BBBBB1111B1Z5' });
   expect([await credit('06'), await credit('07')]).toEqual([before, 100_00]);
 
-  // What was due before the shop was made was claimed from other books, and can be mistyped here like anything else.
-  const old = { ...again, date: '2026-04-11' };
+  // The month before the shop was made was filed from other books, and can be mistyped here like anything else.
+  const old = { ...again, date: '2026-05-11' };
   const [mistyped, oldLeather] = [
     { ...old, id: randomUUID(), lines },
     { ...leather, ...old, id: randomUUID() },
   ];
   await late.post('/purchases', mistyped);
   await late.post('/production/purchases', oldLeather);
-  expect([await credit('04'), await credit('07')]).toEqual([30_00, 100_00]);
+  expect([await credit('05'), await credit('07')]).toEqual([30_00, 100_00]);
   await late.post(`/purchases/${mistyped.id}/cancel`, { reason });
   await late.post(`/production/purchases/${oldLeather.id}/cancel`, { reason });
-  expect([await credit('04'), await credit('07')]).toEqual([0, 100_00]);
+  expect([await credit('05'), await credit('07')]).toEqual([0, 100_00]);
   expect((await late.get<PurchaseList>('/purchases', { from: '2026-06-11', to: '2026-06-11' })).total).toBe(2);
 });
 

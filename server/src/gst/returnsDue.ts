@@ -4,12 +4,12 @@ import { refusal } from '#core/refusal.ts';
 import type { ShopContext } from '#core/shopContext.ts';
 
 /**
- * The return of a month is due on the 20th of the next. From then on no document may leave it. What was due before the shop
- * was made was filed from other books, whatever of those months is entered here.
+ * The return of a month is due on the 20th of the next. From then on no document may leave it. Months that ended before the
+ * shop was made are filed from other books, whatever of them is entered here.
  */
 export function isReturnDue({ today, profile }: ShopContext, date: string): boolean {
-  const due = addDays(monthEnd(date), 20);
-  return today >= due && toIstDate(profile.createdAt) < due;
+  const end = monthEnd(date);
+  return today >= addDays(end, 20) && toIstDate(profile.createdAt) <= end;
 }
 
 /** What the tax on a supplier's paper goes by, besides what is on it. */

@@ -38,8 +38,8 @@ export function undoToday(shop: ShopContext, of: string): EarlierTerms | undefin
 }
 
 /** The day before the present terms began, or will begin, to count. */
-export const lastDayOfEarlier = (shop: ShopContext, of: string): string | undefined =>
-  earlierTerms.list(shop, { where: { of } }).at(-1)?.until;
+export const lastDayOfEarlier = (shop: ShopContext, of: string): string =>
+  earlierTerms.list(shop, { where: { of } }).at(-1)?.until ?? '';
 
 /** Finds the terms that a rule or a person had on a day, unless they are today's. */
 export function termsThen(shop: ShopContext): (of: string, date: string) => EarlierTerms | undefined {

@@ -33,15 +33,12 @@ function keepEarlierTerms(shop: ShopContext, saved: IncentiveRule, found: Incent
   const { id, active, fromDate, kind, value } = saved;
   if (!active) return keepTerms(shop, id, { rule: found }, addDays(shop.today, 1));
   if (fromDate && fromDate > shop.today) {
-    const hasRate = (rule: IncentiveRule | null) => rule?.kind === kind && rule.value === value;
     // A later day is when a new rate begins. If it is put off, what it followed, or was to follow, counts until then.
+    const isPutOff = kind === found?.kind && value === found.value;
     const dayBefore = lastDayOfEarlier(shop, id);
-    const until = dayBefore && hasRate(found) ? (termsThen(shop)(id, dayBefore)?.rule ?? null) : found;
-    if (!hasRate(until)) {
-      if (dayBefore && dayBefore < shop.today) keepTerms(shop, id, { rule: found }, shop.today);
-      return keepTerms(shop, id, { rule: until }, fromDate);
-    }
-    // Where that is the same rate, it is the rule itself that begins then.
+    const followed = isPutOff ? (termsThen(shop)(id, dayBefore)?.rule ?? null) : found;
+    if (dayBefore < shop.today) keepTerms(shop, id, { rule: found }, shop.today);
+    return keepTerms(shop, id, { rule: followed }, fromDate);
   }
 
   const morning = undoToday(shop, id);
