@@ -21,6 +21,17 @@ const compactCatalogues: Plugin = {
   },
 };
 
+/** Without a list of what each page imports, nothing is there to preload. */
+const plainImports: Plugin = {
+  name: 'plain-imports',
+  apply: 'build',
+  enforce: 'pre',
+  load: {
+    filter: { id: /vite\/preload-helper\.js$/ },
+    handler: () => 'export const __vitePreload = (load) => load();',
+  },
+};
+
 /**
  * Chromium compiles a script with this first line while it loads it, on another thread. Otherwise the page's own
  * thread stops for each of the two thousand functions that a start calls.
@@ -68,7 +79,7 @@ export default defineConfig({
   // Relative, because the desktop shell loads the page from file://.
   base: './',
   envPrefix: 'MIRVO_DEFAULT_SERVER',
-  plugins: [react(), compactCatalogues, compileEagerly, installable],
+  plugins: [react(), compactCatalogues, plainImports, compileEagerly, installable],
   server: { proxy: { '/api': localServer, '/ws': { target: localServer, ws: true } } },
   build: {
     outDir: '../app/renderer',
