@@ -211,11 +211,11 @@ test('stock that a count or a transfer finds missing is written off only with le
   await keeper.post('/stock-audits', count);
 
   const received = { note: 'Lost', lines: [{ lineId: shoe.pair('8').variantId, qty: 0 }] };
-  for (const [attempt, articleNo] of [
-    [keeper.post(`/transfers/${transfer.id}/receive`, received), `${shoe.articleNo} Black 8`],
-    [keeper.post(`/stock-audits/${count.id}/finish`, { missing: 'SHORT' }), expect.stringContaining(shoe.articleNo)],
+  for (const [url, request, articleNo] of [
+    [`/transfers/${transfer.id}/receive`, received, `${shoe.articleNo} Black 8`],
+    [`/stock-audits/${count.id}/finish`, { missing: 'SHORT' }, expect.stringContaining(shoe.articleNo)],
   ] as const)
-    expect(await failureOf(attempt)).toMatchObject({
+    expect(await failureOf(keeper.post(url, request))).toMatchObject({
       code: 'APPROVAL_REQUIRED',
       details: { kind: 'STOCK_ADJUST', articleNo },
     });

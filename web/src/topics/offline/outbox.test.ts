@@ -70,6 +70,22 @@ describe('numbering', () => {
     expect(books).toEqual(['a', 'b', 'c']);
   });
 
+  test('an online bill that a full disk cannot take goes out after those that wait', async () => {
+    const counter = testCounter();
+    const page = await counter.readyPage();
+    const waiting = Array.from({ length: 21 }, (_, i) => `waiting ${i}`);
+    for (const id of waiting) await page.sellOffline(id);
+    const { release } = holdAnswers(counter, '/sales/invoices');
+    counter.faults.store = (call) => {
+      if (call === 'get') return undefined;
+      counter.faults.store = () => undefined;
+      release();
+      return 'fail';
+    };
+    await page.sell('next');
+    expect(counter.books).toEqual([...waiting, 'next']);
+  });
+
   test.each([
     ['voided', (page: Page) => page.discardOutboxEntry('a', 'mistake'), 2],
     ['drawn and voided', (page: Page) => page.sellOffline('b').then(() => discardAll(page)), 3],

@@ -4,7 +4,7 @@ import type { SavedInvoice } from '@mirvo/domain/api/invoices.ts';
 import type { SaveInvoiceRequest } from '@mirvo/domain/api/sales.ts';
 import { financialYearOf, now, todayIst } from '@mirvo/domain/dates.ts';
 import { isMoneyMode } from '@mirvo/domain/paymentModes.ts';
-import { ApiError } from '#platform/apiError.ts';
+import { ApiError, isApiErrorCode } from '#platform/apiError.ts';
 import { apiPost, whenApproved } from '#platform/http.ts';
 import { errorMessage } from '#platform/messages.ts';
 import { lowerOfflineStock } from './catalogue.ts';
@@ -108,7 +108,15 @@ export function saveInvoice(bill: BillToSave): Promise<SendOutcome<SavedInvoice>
   async function save(approvalId: string | null): Promise<SendOutcome<SavedInvoice>> {
     // While a bill waits, the server would give this one the number that is printed on that.
     const sendNow = offlineState.getState().online && (await clearTheWay(bill));
-    if (!sendNow) return saveWithoutServer(bill);
+    if (!sendNow) {
+      try {
+        return await saveWithoutServer(bill);
+      } catch (error) {
+        // With the disk full, it goes out as soon as the others have gone.
+        const mayGoOut = isApiErrorCode(error, 'OFFLINE_NOT_STORED') && offlineState.getState().online;
+        if (!mayGoOut || !(await sendWaitingBills())) throw error;
+      }
+    }
     return sendFromOutbox({ ...newEntry(bill, needsServer), approvalId }, () =>
       apiPost(SAVE_PATH, request, { ...SAVE_OPTIONS, approvalId }),
     );
