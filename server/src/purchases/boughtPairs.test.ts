@@ -44,7 +44,7 @@ async function arrange() {
 }
 
 test('an article costs the average of its pairs, and what was bought by mistake leaves it as it was', async () => {
-  const { cost, line, buy, buyAt, cancel, giveBack, consigned } = await arrange();
+  const { shop, shoe, cost, line, buy, buyAt, cancel, giveBack, consigned } = await arrange();
   await buyAt(500_00, 5);
   const last = await buyAt(700_00, 1);
   const between = await buyAt(600_00, 3);
@@ -69,6 +69,11 @@ test('an article costs the average of its pairs, and what was bought by mistake 
   expect(await cost()).toBe(525_00);
   await buy({ lines: [line({}, { free: { 8: 2 }, rate: undefined })], freight: 100_00 });
   expect(await cost()).toBe(287_50);
+  const mistyped = await buyAt(5000_00);
+  await shop.put(`/articles/${shoe.id}`, { cost: 300_00 });
+  await buyAt(400_00);
+  await cancel(mistyped);
+  expect(await cost()).toBe(316_67);
 });
 
 test('the cost of opening stock is that of all pairs, until some are bought', async () => {

@@ -33,16 +33,16 @@ function costWithout(
   articleId: string,
   qty: number,
 ): number {
-  const { cost, lastCost } = articles.get(shop, articleId);
+  const { cost, lastCost, costTypedAt = '' } = articles.get(shop, articleId);
+  const since = stockMoves.first(shop, { where: { refId: id } })?.createdAt ?? '';
   // A cost that was typed since is that of all pairs.
-  if (!lastCost) return cost;
+  if (!lastCost || costTypedAt > since) return cost;
   const own = landingCostOf(articleId, lines);
   const papers = costsOnPaper(shop, articleId);
   const before = previousCosts[articleId] ?? 0;
   // Where only this purchase told of a cost, it is unknown again.
   if (papers.length === 0 && before === 0) return cost === own ? 0 : cost;
 
-  const since = stockMoves.first(shop, { where: { refId: id } })?.createdAt;
   const sales = { articleId, type: { in: NET_SALE_MOVES }, createdAt: { above: since } };
   // The pairs that have been sold since took their share along.
   const pairs = pairsOfArticle(shop, articleId) - stockMoves.sum(shop, 'qty', { where: sales });
