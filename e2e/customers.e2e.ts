@@ -153,6 +153,6 @@ test('the counter applies an offer, a one-use coupon and a voucher made here', a
   await counter.nextBill();
   await counter.scan(shoe.pair().barcode);
   await page.getByLabel('Coupon code').fill('ONCE100');
-  await expect(page.getByText('Coupon ONCE100 has been used the full 1 times.')).toBeVisible();
+  await expect(page.getByText('Coupon ONCE100 has been used the full 1 time.')).toBeVisible();
   expect(await shop.get('/vouchers/GIFT-1')).toMatchObject({ voucher: { balance: 0 } });
 });

@@ -33,11 +33,13 @@ function routeOf(method: string, path: string): ShopRoute | undefined {
 function unknownMembers(route: ShopRoute, body: object): string[] {
   const described = route.body?.safeParse(body).data;
   const isKnown = (name: string) => typeof described !== 'object' || described === null || name in described;
+  // An offer is sent back with all that it was read with.
+  const isSentBack = (name: string) => name === 'id' && route.path === '/offers/:id';
   const isOurs = (name: string) =>
     OWN_MEMBERS.includes(name) ||
     (name === 'id' && WITHOUT_ID.test(route.path)) ||
     (name === 'expectTotal' && WITHOUT_TOTAL.test(route.path));
-  return Object.keys(body).filter((name) => isOurs(name) || !isKnown(name));
+  return Object.keys(body).filter((name) => isOurs(name) || !(isKnown(name) || isSentBack(name)));
 }
 
 interface Answer {

@@ -38,12 +38,13 @@ export const approvalsQuery = (filter: 'PENDING' | 'ALL') =>
 
 export const decideApproval = (id: string, approve: boolean) => apiPost(path`/approvals/${id}/decide`, { approve });
 
+/** Set by the server. */
 export const AUDIT_PAGE_SIZE = 100;
 
 export const auditQuery = (filter: { from: string; to: string; staffId: string; page: number }) =>
   queryOptions({
     queryKey: ['audit', filter],
-    queryFn: () => apiGet<AuditList>('/audit', pageParams(filter, AUDIT_PAGE_SIZE)),
+    queryFn: () => apiGet<AuditList>('/audit', { ...pageParams(filter), pageSize: undefined }),
     placeholderData: keepPreviousData,
   });
 
