@@ -336,6 +336,8 @@ it('gives somebody who was billed already the old balance, once, and takes it ba
   await shop.post('/customers/receipts', paid);
   expect(await codeOf(undo(shop, again))).toBe('IMPORT_UNDO_USED');
   expect(await owed()).toMatchObject({ UDHAAR: 300_00 });
+  const asOfToday = await preview(shop, 'customers', 'Name,Mobile,Baki', 'Asha,98470 00077,300');
+  expect(problemsOf(asOfToday)).toEqual(['2 phone CUSTOMER_EXISTS']);
 });
 
 it.each([
@@ -365,6 +367,7 @@ it.each([
     await commit(shop, await list(500, 300));
     await shows(500_00);
     expect((await list(500, 300)).validRows).toBe(0);
+    expect((await list(500 + bought / 100, 300)).validRows).toBe(0);
     const corrected = await list(700, 0);
     expect(await commit(shop, corrected, false)).toMatchObject({ created: 0 });
     await shows(700_00);

@@ -75,17 +75,18 @@ const openingsByParty = (lines: readonly LedgerEntry[]) => Map.groupBy(standing(
 
 /**
  * A party that the shop has takes its old balance from the list, and a later list corrects that. Corrected alone, it is as
- * old as it was. Nothing, if the list says nothing new.
+ * old as it was. Nothing, if the list says nothing new: some shops keep their old books on, and list what is owed `now`.
  */
 function newOpening(
   row: SheetRow,
   balance: number,
+  now: number,
   dates: Pick<LedgerEntry, 'date' | 'dueDate'>,
   before: readonly LedgerEntry[] = [],
 ) {
   const known = sumOf(before, ({ account, amount }) => (account === 'ADVANCE' ? -amount : amount));
   const isTold = (['balance', 'udhaar', 'payable', 'advance'] as const).some((field) => row.raw(field));
-  if (!isTold || balance === known) return undefined;
+  if (!isTold || balance === known || balance === now) return undefined;
   const { date, dueDate } = (!row.raw('asOnDate') && before.at(-1)) || dates;
   return { date, dueDate };
 }
@@ -141,6 +142,7 @@ function listedNameFinder(shop: ShopContext, openings: ReadonlyMap<string, unkno
 
 export const planCustomers: Planner = (shop, rows) => {
   const openings = openingsByParty(customerLedger.entries.list(shop, { where: { type: 'OPENING' } }));
+  const balances = customerLedger.balancesByParty(shop);
   const listedAs = listedNameFinder(shop, openings);
   const isRepeat = repeatFinder();
   const isKnownName = nameFinder(shop);
@@ -174,7 +176,8 @@ export const planCustomers: Planner = (shop, rows) => {
     const balance = readBalance(row, 'dr', 'balance') || sides;
     const [udhaar, advance] = [Math.max(0, balance), Math.max(0, -balance)];
     // Somebody whom the shop has takes the balance, and nothing else.
-    const opening = existing ? newOpening(row, balance, dates, openings.get(existing.id)) : dates;
+    const { UDHAAR = 0, ADVANCE = 0 } = balances.get(existing?.id ?? '') ?? {};
+    const opening = existing ? newOpening(row, balance, UDHAAR - ADVANCE, dates, openings.get(existing.id)) : dates;
     if (!opening) row.fail(field, known);
     hold(key, row, balance, field, repeated);
     return {
@@ -231,6 +234,7 @@ export const planSuppliers: Planner = (shop, rows) => {
     stored.flatMap((supplier) => [supplier.name, supplier.gstin ?? ''].map((text) => [bare(text), supplier])),
   );
   const openings = openingsByParty(supplierLedger.entries.list(shop, { where: { type: 'OPENING' } }));
+  const balances = supplierLedger.balancesByParty(shop);
   known.delete('');
   const isRepeat = repeatFinder();
   const hold = holdTogether();
@@ -245,7 +249,8 @@ export const planSuppliers: Planner = (shop, rows) => {
     const payable = readBalance(row, 'cr', 'balance') || sides;
     const keys = { name: bare(party.name), gstin: bare(party.gstin ?? '') };
     const existing = known.get(keys.name) ?? known.get(keys.gstin);
-    const opening = existing ? newOpening(row, payable, dates, openings.get(existing.id)) : dates;
+    const now = balances.get(existing?.id ?? '')?.MONEY ?? 0;
+    const opening = existing ? newOpening(row, payable, now, dates, openings.get(existing.id)) : dates;
     const isSame = !party.gstin || !existing?.gstin || party.gstin === existing.gstin;
     for (const field of ['name', 'gstin'] as const) {
       const holder = known.get(keys[field]);
