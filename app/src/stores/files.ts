@@ -1,4 +1,4 @@
-import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { closeSync, fsyncSync, mkdirSync, openSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 
 // Everything here is synchronous on purpose: two requests to one store can then never interleave.
@@ -10,14 +10,20 @@ import { dirname } from 'node:path';
 export function replaceFile(path: string, ...parts: (string | Buffer)[]): void {
   mkdirSync(dirname(path), { recursive: true });
   const draft = `${path}.tmp`;
-  const file = openSync(draft, 'w', 0o600);
   try {
-    for (const part of parts) writeFileSync(file, part);
-    fsyncSync(file);
-  } finally {
-    closeSync(file);
+    const file = openSync(draft, 'w', 0o600);
+    try {
+      for (const part of parts) writeFileSync(file, part);
+      fsyncSync(file);
+    } finally {
+      closeSync(file);
+    }
+    renameSync(draft, path);
+  } catch (error) {
+    // Left half-written on a full disk, it would take the last room from the shop's server.
+    rmSync(draft, { force: true });
+    throw error;
   }
-  renameSync(draft, path);
 }
 
 /**

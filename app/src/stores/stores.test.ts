@@ -43,6 +43,7 @@ test.each(['readFileSync', 'openSync', 'writeFileSync', 'fsyncSync', 'renameSync
     expect(() => stores.put('mirvo', 'outbox', ['second'])).toThrow('disk fault');
     expect(stores.get('mirvo', 'outbox')).toEqual(['first']);
     expect(createOfflineStores(folder).get('mirvo', 'outbox')).toEqual(['first']);
+    expect(fs.readdirSync(join(folder, 'offline')), 'nothing takes up room on a full disk').toEqual(['mirvo.json']);
   },
 );
 

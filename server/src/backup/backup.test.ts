@@ -19,7 +19,7 @@ import { readBooks } from '#testing/readBooks.ts';
 import { testServer } from '#testing/testServer.ts';
 import { OWNER_PIN, STAFF_PIN, type Actor, type TestShop } from '#testing/testShop.ts';
 import { seal, sealBackup } from './fileFormat.ts';
-import { backupKey } from './shelf.ts';
+import { backupKey, makeRoomForBooks } from './shelf.ts';
 import { takeNightlyBackups } from './takeBackup.ts';
 
 const disk = vi.hoisted(() => ({ free: () => Infinity }));
@@ -323,9 +323,22 @@ it('lets the oldest copies go while the disk is full, but neither the last two n
   disk.free = () => 19_000_000;
   expect(await codeOf(shop.upload('/uploads/logo', photo)), 'all copies together are too small').toBe('SERVER_ERROR');
   expect(names()).toEqual(taken);
-  disk.free = () => (names().length > 2 ? 20_000_000 : Infinity);
+  disk.free = () => (names().length > 2 ? 19_999_999 : Infinity);
   await shop.upload('/uploads/logo', photo);
   expect(names()).toEqual(taken.slice(-2));
+
+  await takeCopies(1);
+  const running = server.inShop(shop, (context) => context.server);
+  makeRoomForBooks(running);
+  expect(names(), 'none goes while the books can be written').toEqual(taken.slice(-3));
+  const health = async () => (await fetch(`${server.url}/api/health`)).status;
+  running.db.transaction(() => running.db.run('PRAGMA busy_timeout = 0', []));
+  const books = new DatabaseSync(join(folder, 'mirvo.sqlite'));
+  books.exec('BEGIN IMMEDIATE');
+  expect(await health(), 'the counters go on without the server').toBe(503);
+  makeRoomForBooks(running);
+  books.close();
+  expect([await health(), names()]).toEqual([200, taken.slice(-2)]);
   await takeCopies(2);
   expect(names()).toEqual(taken.slice(-3));
 

@@ -8,11 +8,12 @@ import { get, post } from '#core/route.ts';
 import { copyToDrive, driveStatus } from './drive.ts';
 import { backupRuns } from './records.ts';
 import { restoreBackup } from './restore.ts';
-import { backupPath, listBackups, makeRoom, readParts } from './shelf.ts';
+import { backupPath, listBackups, makeRoom, makeRoomForBooks, readParts } from './shelf.ts';
 import { takeBackup, takeNightlyBackups } from './takeBackup.ts';
 
 const right: Right = { any: ['owner', 'backupRestore'] };
 
+chore(makeRoomForBooks);
 chore(takeNightlyBackups);
 
 get('/backup', { right }, ({ shop }) => {

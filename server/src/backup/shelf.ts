@@ -169,6 +169,11 @@ export function makeRoom(server: ShopServer, length: number, inUse = ''): void {
   for (const { path } of oldestFirst) if (missing() > 0) rmSync(path);
 }
 
+/** Whatever has filled the disk, the shop goes before its old copies. */
+export function makeRoomForBooks(server: ShopServer): void {
+  if (!server.db.canWrite()) makeRoom(server, 0);
+}
+
 /**
  * Stores a copy of at least this length, and lets the oldest of each kind go, but for the one that is `inUse`. None goes for
  * a copy that is too long for the disk all the same.

@@ -55,6 +55,16 @@ export class Database {
     return changes;
   }
 
+  /** Tried out, since a full disk takes what still fits into the log. */
+  canWrite(): boolean {
+    try {
+      this.#sqlite.exec('PRAGMA application_id = 0');
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
   /** All or nothing. Inside another transaction, a failure undoes only this one's part. */
   transaction<T>(work: () => T): T {
     const nested = this.#sqlite.isTransaction;

@@ -16,9 +16,11 @@ export function createHttpApp(server: ShopServer, pageFolder: string | null) {
   const exposeHeaders = ['Books-State', 'Content-Disposition', 'Date'];
   app.use('/api/*', cors({ origin: '*', exposeHeaders, maxAge: 7200 }));
   app.use('/api/catalog/offline', compress());
-  // From this, a client that comes back learns at once what kind of server it has.
+  // From this, a client that comes back learns at once what kind of server it has. While its disk is full, hardly anything
+  // can be answered, not even a sign-in: the counters then go on as without a server.
   app.get('/api/health', () => {
-    const answer = jsonAnswer({ ok: true });
+    const ok = server.db.canWrite();
+    const answer = jsonAnswer({ ok }, undefined, ok ? 200 : 503);
     answer.headers.set('Books-State', String(server.db.state));
     return answer;
   });
