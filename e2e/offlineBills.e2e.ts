@@ -160,7 +160,7 @@ test('bills of a window whose database would not open join those of the others',
 });
 
 /** For the page: on a full disk its database opens only after so many attempts, or once there is room again. */
-function keepDatabaseShut(attempts: number) {
+function keepDatabaseShut(attempts = Infinity) {
   let left = attempts;
   const open = (...database: Parameters<IDBFactory['open']>) => {
     if (left-- > 0) throw new DOMException('Full disk', 'QuotaExceededError');
@@ -184,7 +184,7 @@ test('a full disk hides no waiting bill, gives no number again, and takes no bil
   bills.push(await counter.sell(shoe.pair('8').barcode));
   await counter.nextBill();
 
-  await page.addInitScript(keepDatabaseShut, Infinity);
+  await page.addInitScript(keepDatabaseShut);
   await context.setOffline(false);
   await page.reload();
   bills.push(await counter.sell(shoe.pair('7').barcode));

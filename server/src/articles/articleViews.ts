@@ -19,7 +19,7 @@ import { arrivalsOf, lastArrival } from './stockAge.ts';
 
 export function articleView(
   shop: ShopContext,
-  { createdAt, costTypedAt, typedAway, ...article }: StoredArticle,
+  { createdAt, typedCost, typedAway, ...article }: StoredArticle,
   soldOn = lastSales(shop, { articleId: article.id }),
 ): Article {
   const articleId = article.id;

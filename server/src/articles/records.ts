@@ -6,8 +6,8 @@ export interface StoredArticle extends ArticleFields, Required<Pick<Article, 'id
   createdAt: string;
   /** On its latest purchase; 0 is none, or a cost that was typed since. */
   lastCost?: number;
-  /** All pairs of that time cost the same since. */
-  costTypedAt?: string;
+  /** The last one that was typed, and that all pairs of that time had. */
+  typedCost?: { cost: number; at: string };
   /** Only on older articles: what the stock was worth less by a typed cost, which is yet to be booked. */
   typedAway?: number;
 }

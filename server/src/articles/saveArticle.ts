@@ -196,7 +196,8 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
   if (after.cost === before.cost) return storeArticle(shop, after);
   // Where papers told another one, the difference is lost or gained. One that was unknown merely becomes known.
   if (before.cost && after.cost && isOnPaper(shop, id)) setCost(shop, { articleId: id, qty: 0, value: 0 }, after.cost);
-  return storeArticle(shop, { ...after, lastCost: 0, typedAway: undefined, costTypedAt: shop.now });
+  const typedCost = after.cost ? { cost: after.cost, at: shop.now } : undefined;
+  return storeArticle(shop, { ...after, lastCost: 0, typedAway: undefined, typedCost });
 }
 
 export function changeMrp(

@@ -384,8 +384,9 @@ test('the rounding of a bill does not lift a swapped pair to a higher rate of GS
 test('another pair is for whoever wore the old one, and its salesman keeps the sale', async () => {
   const { shop, customer } = await shoeShop();
   const customerId = customer.id;
-  const [school, sandal, heels] = [
+  const [school, socks, sandal, heels] = [
     await addArticle(shop, { name: 'School', gender: 'KIDS' }),
+    await addArticle(shop, { name: 'Socks', kind: 'ACCESSORY', gender: 'KIDS' }),
     await addArticle(shop, { name: 'Sandal', gender: 'GIRLS' }),
     await addArticle(shop, { name: 'Heels', gender: 'WOMEN' }),
   ];
@@ -415,9 +416,9 @@ test('another pair is for whoever wore the old one, and its salesman keeps the s
     ['Binu', 'Asha'],
     ['8', '9'],
   ]);
-  const others = await exchanged(larger.exchange, [sandal.pair('7'), heels.pair('8')]);
+  const others = await exchanged(larger.exchange, [socks.pair('7'), sandal.pair('7'), heels.pair('8')]);
   expect(others.told).toEqual([
-    ['Asha', 'Binu'],
+    ['Asha', 'Asha', 'Binu'],
     ['7', null],
   ]);
 });

@@ -26,8 +26,11 @@ export interface TakenPairs extends NewLine, Partial<Pick<StoredInvoiceLine, 'sa
 export const mrpWithGst = (shop: ShopContext, { article, variant }: Pair): number =>
   totalOfPairs({ qty: 1, price: mrpOf(article, variant.size) }, article, pricingSettingsOf(shop.profile), shop.today);
 
-/** Boys and girls also wear what is made for children. */
-const wearersOf = ({ gender }: StoredArticle) => (gender === 'BOYS' || gender === 'GIRLS' ? 'KIDS' : gender);
+/** Boys and girls also wear what is made for children. Socks stand for no shoe, whoever wears them. */
+function wearersOf({ kind, gender }: StoredArticle) {
+  if (kind !== 'FOOTWEAR') return kind;
+  return gender === 'BOYS' || gender === 'GIRLS' ? 'KIDS' : gender;
+}
 
 /** Some of the pairs that came back, and what of their credit pays for no other pair yet. */
 interface OldPairs extends Pick<ReturnedLine, 'articleId' | 'colour' | 'size' | 'qty' | 'reason' | 'salesmanId'> {

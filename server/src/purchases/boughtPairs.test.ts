@@ -73,7 +73,7 @@ test('an article costs the average of its pairs, and what was bought by mistake 
   await shop.put(`/articles/${shoe.id}`, { cost: 300_00 });
   await buyAt(400_00);
   await cancel(mistyped);
-  expect(await cost()).toBe(316_67);
+  expect(await cost()).toBe(320_00);
 });
 
 test('the cost of opening stock is that of all pairs, until some are bought', async () => {

@@ -33,22 +33,24 @@ function costWithout(
   articleId: string,
   qty: number,
 ): number {
-  const { cost, lastCost, costTypedAt = '' } = articles.get(shop, articleId);
-  const since = stockMoves.first(shop, { where: { refId: id } })?.createdAt ?? '';
-  // A cost that was typed since is that of all pairs.
-  if (!lastCost || costTypedAt > since) return cost;
-  const own = landingCostOf(articleId, lines);
+  const { cost, lastCost, typedCost } = articles.get(shop, articleId);
+  // One that was typed last is that of all pairs.
+  if (!lastCost) return cost;
+  const boughtAt = stockMoves.first(shop, { where: { refId: id } })?.createdAt ?? '';
+  // What was typed since is what these pairs, too, brought into the average.
+  const typed = typedCost && typedCost.at > boughtAt ? typedCost : null;
+  const own = typed?.cost ?? landingCostOf(articleId, lines);
   const papers = costsOnPaper(shop, articleId);
   const before = previousCosts[articleId] ?? 0;
   // Where only this purchase told of a cost, it is unknown again.
-  if (papers.length === 0 && before === 0) return cost === own ? 0 : cost;
+  if (papers.length === 0 && before === 0) return cost === own && !typed ? 0 : cost;
 
-  const sales = { articleId, type: { in: NET_SALE_MOVES }, createdAt: { above: since } };
+  const sales = { articleId, type: { in: NET_SALE_MOVES }, createdAt: { above: typed?.at ?? boughtAt } };
   // The pairs that have been sold since took their share along.
   const pairs = pairsOfArticle(shop, articleId) - stockMoves.sum(shop, 'qty', { where: sales });
   const first = firstCostReader(shop, [articleId])(articleId);
   if (pairs <= qty) return papers[0] ?? first;
-  const known = [...papers, before, first].filter((one) => one > 0);
+  const known = [...papers, before, first, typed?.cost ?? 0].filter((one) => one > 0);
   const others = roundHalfAway((pairs * cost - qty * own) / (pairs - qty));
   return Math.max(Math.min(...known), Math.min(Math.max(...known), others));
 }
