@@ -315,6 +315,16 @@ test('an answer that was awaited at the lock still leads the cursor on', async (
   await lockAndUnlock(page, refuse);
   await expect(picker).toBeFocused();
 
+  const refuseLate = await holdNext(page, '/catalog/scan*');
+  await picker.fill('4506');
+  await page.keyboard.press('Enter');
+  await page.getByRole('link', { name: 'Exchange & returns' }).click();
+  const bill = page.getByRole('main').getByRole('textbox');
+  await bill.click();
+  refuseLate();
+  await page.keyboard.type('1234567890', { delay: 110 });
+  await expect(bill, 'a refusal on another page stops nobody').toHaveValue('1234567890');
+
   const { invoice } = await sell(shop, [shoe.pair()]);
   await open('/exchange');
   const find = await holdNext(page, '/aftersales/find*');

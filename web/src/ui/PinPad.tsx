@@ -94,7 +94,7 @@ export function PinPad({ length = 4, maxLength = 6, exact, onSubmit, error, busy
     pad.current?.scrollIntoView({ block: 'nearest' });
   }, [problem]);
   useLayoutEffect(() => {
-    if (error) stopTypist({ atPad: true });
+    if (error) stopTypist();
   }, [error]);
 
   const digitKey = (digit: string) => (

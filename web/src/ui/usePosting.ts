@@ -139,8 +139,8 @@ export function usePosting<Input = void, Result = unknown>(
     markFailedSave(failure);
     setError(failure);
     if (!inline || doubt.isGone()) showErrorToast(failure, errorText);
-    // On another page something else is typed.
-    if (!doubt.isGone()) stopTypist();
+    // Behind the lock, nobody reads it, and on another page something else is typed.
+    if (!isLocked() && !doubt.isGone()) stopTypist();
     if (savedEarlier || isApiErrorCode(failure, 'CHANGED_MEANWHILE', 'CHANGED_BY_BOTH', 'CHANGED_OR_SAVED'))
       await untilRead();
     // The person may have left meanwhile.

@@ -127,7 +127,8 @@ export function useArticleSearch(place: RefObject<Element | null>, options: Arti
     function complain(problem: string) {
       setError(problem);
       if (!isSeen()) showToast(problem, 'warning');
-      stopTypist();
+      // Behind the lock, or on another page, something else is typed.
+      if (picker?.checkVisibility()) stopTypist();
     }
 
     const found = await search.catch((failure: unknown) => {
