@@ -15,7 +15,7 @@ import type { ShopContext } from '#core/shopContext.ts';
 import { brands, categories, setRatios, sizeScales } from '#masters/records.ts';
 import { keepStickers, NEW_STICKERS, pairsHere, putNewLabels } from '#stock/marks.ts';
 import { articleView } from './articleViews.ts';
-import { isOnPaper, setCost } from './costs.ts';
+import { typeCost } from './costs.ts';
 import { articleByNumber, mrpOf, variantRecord } from './pairs.ts';
 import { articles, barcodes, variants, type StoredArticle, type StoredVariant } from './records.ts';
 
@@ -194,8 +194,7 @@ export function updateArticle(shop: ShopContext, id: string, request: ArticleSav
       { entityId: id, before, after },
     );
   if (after.cost === before.cost) return storeArticle(shop, after);
-  // Where papers told another one, the difference is lost or gained. One that was unknown merely becomes known.
-  if (before.cost && after.cost && isOnPaper(shop, id)) setCost(shop, { articleId: id, qty: 0, value: 0 }, after.cost);
+  typeCost(shop, before, after.cost);
   const typedCost = after.cost ? { cost: after.cost, at: shop.now } : undefined;
   return storeArticle(shop, { ...after, lastCost: 0, typedAway: undefined, typedCost });
 }

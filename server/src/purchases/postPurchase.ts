@@ -146,13 +146,13 @@ export function cancelPurchase(shop: ShopContext, id: string, reason: string): P
   if (purchase.consignment) dropLots(shop, id);
   if (sizes.length > 0) throw refusal('PURCHASE_STOCK_SOLD', { sizes });
 
-  purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
+  const cancelled = purchases.update(shop, id, { status: 'CANCELLED', cancelReason: reason });
   const source = { ...sourceOf(purchase), note: reason };
   const changes = lines.map((line) => {
     const [qty, cost] = [pairsOf(line), landingCostOf(line.articleId, lines)];
     return { ...line, type: 'PURCHASE_RETURN', locationId, qty, cost, value: qty * cost } as const;
   });
-  giveBack(shop, changes, purchase);
+  giveBack(shop, changes, cancelled);
   for (const change of changes) takeOut(shop, source, change, ['GOOD']);
   supplierLedger.reverse(shop, source, 'PURCHASE_CANCEL');
   reversePayments(shop, source);

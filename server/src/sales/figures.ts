@@ -25,6 +25,15 @@ export function withCosts<Line extends CostedLine>(shop: ShopContext, lines: Lin
   return lines;
 }
 
+/** What was sold at a cost that proves wrong, while no other is known, costs what becomes known next. */
+export function forgetCostOfSold(shop: ShopContext, articleId: string, cost: number): void {
+  const isWrong = (line: Pick<CostedLine, 'cost' | 'qty'>) => line.cost === line.qty * cost;
+  for (const line of invoiceLines.list(shop, { where: { articleId } }).filter(isWrong))
+    invoiceLines.update(shop, line.id, { cost: 0 });
+  for (const line of creditNoteLines.list(shop, { where: { articleId } }).filter(isWrong))
+    creditNoteLines.update(shop, line.id, { cost: 0 });
+}
+
 export const billsOf = (shop: ShopContext, period: DateRange) => invoices.list(shop, standingIn(period));
 export const soldLinesOf = (shop: ShopContext, period: DateRange) =>
   withCosts(shop, invoiceLines.list(shop, standingIn(period)));
