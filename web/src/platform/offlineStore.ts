@@ -58,17 +58,23 @@ async function readStored(key: string): Promise<unknown> {
   return database ? promisifyRequest(database.transaction(TABLE).objectStore(TABLE).get(key)) : readFallback(key);
 }
 
-async function putInPage(key: string, value: unknown): Promise<void> {
-  const database = await pageDatabase();
-  if (!database) return localStorage.setItem(FALLBACK_PREFIX + key, JSON.stringify(value));
-  // "strict" waits for the disk, so that a power cut cannot take back a bill that was already printed.
-  const transaction = database.transaction(TABLE, 'readwrite', { durability: 'strict' });
-  transaction.objectStore(TABLE).put(value, key);
-  await promisifyRequest(transaction);
+/** Answers false where local storage had to take it. */
+async function putStored(key: string, value: unknown): Promise<boolean> {
+  const bridge = getDesktopBridge();
+  const database = bridge ? null : await pageDatabase();
+  if (bridge) await bridge.offline.put(BRIDGE_STORE, key, value);
+  else if (database) {
+    // "strict" waits for the disk, so that a power cut cannot take back a bill that was already printed.
+    const transaction = database.transaction(TABLE, 'readwrite', { durability: 'strict' });
+    transaction.objectStore(TABLE).put(value, key);
+    await promisifyRequest(transaction);
+  } else localStorage.setItem(FALLBACK_PREFIX + key, JSON.stringify(value));
+  return Boolean(bridge ?? database);
 }
 
 const readCopy = (key: string) => deviceStorage.getJson(COPY_PREFIX + key);
-const read = async (key: string) => (await readStored(key)) ?? readCopy(key);
+/** In place of its copy, local storage may have what the database could not take, and may not take yet. */
+const readCopyOrStranded = (key: string) => readCopy(key) ?? deviceStorage.getJson(FALLBACK_PREFIX + key);
 
 /**
  * Holds what the counter needs without a server. Unsent bills exist nowhere else, so nothing is forgiven here:
@@ -76,20 +82,19 @@ const read = async (key: string) => (await readStored(key)) ?? readCopy(key);
  */
 export const offlineStore = {
   async get<T>(key: string): Promise<T | null> {
-    return ((await read(key)) ?? null) as T | null;
+    return ((await readStored(key)) ?? readCopy(key)) as T | null;
   },
 
   /** What is `copied` can still be read when the database has been deleted, or will not open. */
   async put(key: string, value: unknown, { copied = false } = {}): Promise<void> {
-    const bridge = getDesktopBridge();
-    if (bridge) await bridge.offline.put(BRIDGE_STORE, key, value);
-    else await putInPage(key, value);
-    // An old copy would be worse than none.
-    if (copied && !deviceStorage.setJson(COPY_PREFIX + key, value)) deviceStorage.remove(COPY_PREFIX + key);
+    const isElsewhere = await putStored(key, value);
+    if (!copied) return;
+    // An old copy would be worse than none, and local storage has no room for the same bills twice.
+    if (!isElsewhere || !deviceStorage.setJson(COPY_PREFIX + key, value)) deviceStorage.remove(COPY_PREFIX + key);
   },
 
   /** Null as well for what is not `copied`. */
-  copyOf: <T>(key: string) => readCopy(key) as T | null,
+  copyOf: <T>(key: string) => readCopyOrStranded(key) as T | null,
 
   /** Whether what is stored now is lost when the browser closes. */
   isForgetful: () => isDiskFull,
@@ -103,13 +108,13 @@ export async function findStored<T>(suffix: string): Promise<{ key: string; valu
     return all.filter(({ key }) => key.endsWith(suffix)).map(({ key, value }) => ({ key, value: value as T }));
   }
   const database = await pageDatabase();
-  const keys = database
-    ? await promisifyRequest(database.transaction(TABLE).objectStore(TABLE).getAllKeys())
-    : keysAfter(FALLBACK_PREFIX);
-  const found = [...new Set([...keys, ...keysAfter(COPY_PREFIX)])]
+  const keys = database ? await promisifyRequest(database.transaction(TABLE).objectStore(TABLE).getAllKeys()) : [];
+  const found = [...new Set([...keys, ...keysAfter(COPY_PREFIX), ...keysAfter(FALLBACK_PREFIX)])]
     .filter((key) => typeof key === 'string')
     .filter((key) => key.endsWith(suffix));
-  return Promise.all(found.map(async (key) => ({ key, value: (await read(key)) as T })));
+  return Promise.all(
+    found.map(async (key) => ({ key, value: ((await readStored(key)) ?? readCopyOrStranded(key)) as T })),
+  );
 }
 
 /** What was left in local storage while the database would not open. */

@@ -34,6 +34,12 @@ describe('numbering', () => {
     expect((await (await counter.openPage()).sellOffline('c')).serial).toBe(4);
   });
 
+  test('continues the online series also after a page that had no offline data yet', async () => {
+    const { openPage } = testCounter();
+    await (await openPage()).sell('online');
+    expect((await (await openPage()).sellOffline('a')).serial).toBe(2);
+  });
+
   test('stops without offline data and in a new financial year', async () => {
     const page = await testCounter().openPage();
     await expect(page.sellOffline('a')).rejects.toMatchObject({ code: 'OFFLINE_NO_DATA' });
