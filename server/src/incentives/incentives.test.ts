@@ -166,6 +166,10 @@ it.each([
   [{ fromDate: '2026-06-09' }, 100_00],
   [[{ value: 40_00 }, { value: 40_00, fromDate: '2026-06-09' }], 120_00],
   [{ active: false }, 80_00],
+  // What is off, or over, is not paid again until its later start.
+  [[{ active: false }, { fromDate: '2026-06-10' }], 80_00],
+  [[{ toDate: '2026-06-07' }, { fromDate: '2026-06-10' }], 50_00],
+  [[{ toDate: '2026-06-08' }, { fromDate: '2026-06-10' }], 80_00],
 ])('leaves alone what was earned before a rule is changed to %j', async (change, total) => {
   const { shop, shoe, addRule, sellPairs, statement } = await shopWithSalesman();
   const on = async (day: number) => {

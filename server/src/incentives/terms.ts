@@ -34,7 +34,8 @@ function keepEarlierTerms(shop: ShopContext, saved: IncentiveRule, found: Incent
   if (!active) return keepTerms(shop, id, { rule: found }, addDays(shop.today, 1));
   if (fromDate && fromDate > shop.today) {
     // A later day is when a new rate begins. If it is put off, what it followed, or was to follow, counts until then.
-    const isPutOff = kind === found?.kind && value === found.value;
+    const ends = !found?.active || (found.toDate && found.toDate <= shop.today);
+    const isPutOff = !ends && kind === found.kind && value === found.value;
     const dayBefore = lastDayOfEarlier(shop, id);
     const followed = isPutOff ? (termsThen(shop)(id, dayBefore)?.rule ?? null) : found;
     if (dayBefore < shop.today) keepTerms(shop, id, { rule: found }, shop.today);
