@@ -385,7 +385,7 @@ test('another pair is for whoever wore the old one, and its salesman keeps the s
   const { shop, customer } = await shoeShop();
   const customerId = customer.id;
   const [school, socks, sandal, heels] = [
-    await addArticle(shop, { name: 'School', gender: 'KIDS' }),
+    await addArticle(shop, { name: 'School', gender: 'KIDS', colours: [{ name: 'Black' }, { name: 'Tan' }] }),
     await addArticle(shop, { name: 'Socks', kind: 'ACCESSORY', gender: 'KIDS' }),
     await addArticle(shop, { name: 'Sandal', gender: 'GIRLS' }),
     await addArticle(shop, { name: 'Heels', gender: 'WOMEN' }),
@@ -421,6 +421,15 @@ test('another pair is for whoever wore the old one, and its salesman keeps the s
     ['Asha', 'Asha', 'Binu'],
     ['7', null],
   ]);
+  // For that of its size if neither was tan, else for the tan one.
+  for (const [asha, binu] of [
+    [school.pair('7'), school.pair('8')],
+    [school.pair('8'), school.pair('9', 'Tan')],
+  ]) {
+    const pairs = lines.map((line, index) => ({ ...line, ...(index === 0 ? asha : binu) }));
+    const inTan = await exchanged(await sell(shop, pairs, { customerId }), [school.pair('8', 'Tan')]);
+    expect(inTan.told[0]).toEqual(['Binu']);
+  }
 });
 
 test('the discount of a swapped pair is counted once', async () => {

@@ -82,15 +82,17 @@ function agreedTotal(shop: ShopContext, old: OldPairs, { article, variant }: Pai
 }
 
 /**
- * The old pairs, with those first that a new one is likely to be for: the nearest in size, though nobody takes the size or
- * colour of an article again that was wrong.
+ * The old pairs, with those first that a new one is likely to be for: the nearest in size. Nobody takes the size or colour of
+ * an article again that was wrong, and whoever changes the size seldom changes the colour.
  */
 function nearestTo({ article, variant }: Pair, back: readonly OldPairs[]): OldPairs[] {
   const distance = ({ articleId, wearers, colour, size, reason }: OldPairs) => {
+    const far = article.sizes.length;
     const steps = Math.abs(article.sizes.indexOf(variant.size) - article.sizes.indexOf(size));
-    if (articleId !== article.id) return steps + (wearers === wearersOf(article) ? 0 : article.sizes.length);
+    if (articleId !== article.id) return steps + (wearers === wearersOf(article) ? 0 : far);
     const isSameColour = colour === variant.colour;
-    return (steps || (reason === 'SIZE' ? article.sizes.length : 0)) + Number(isSameColour === (reason === 'COLOUR'));
+    if (reason === 'SIZE') return isSameColour ? steps || 2 * far : far + steps;
+    return steps + Number(isSameColour === (reason === 'COLOUR'));
   };
   return back.filter(({ qty }) => qty > 0).toSorted((a, b) => distance(a) - distance(b));
 }
