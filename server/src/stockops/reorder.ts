@@ -80,19 +80,21 @@ function usualRates(shop: ShopContext): (article: StoredArticle) => number | und
 
 /**
  * How much of what an article has sold it will sell once more: less towards the end of its season, then nothing until the
- * next one is near. A season comes again each year, whether or not anybody gives it new dates.
+ * next one is near. A season comes again each year, whether or not anybody gives it new dates, but "Monsoon 26" came once.
  */
 function shareToSell(shop: ShopContext): (article: StoredArticle) => number {
   const days = Array.from({ length: SALES_DAYS }, (_, day) => day + 1);
   const shares = seasons.list(shop, { where: { active: true } }).map(({ name, startDate, endDate }) => {
+    const season = comparable(name);
     const isOn = (date: string) => {
-      const sinceStart = daysBetween(startDate, date) % YEAR_DAYS;
-      return (sinceStart + YEAR_DAYS) % YEAR_DAYS <= daysBetween(startDate, endDate);
+      const sinceFirst = daysBetween(startDate, date);
+      const sinceStart = /\d/.test(season) ? sinceFirst : ((sinceFirst % YEAR_DAYS) + YEAR_DAYS) % YEAR_DAYS;
+      return sinceStart >= 0 && sinceStart <= daysBetween(startDate, endDate);
     };
     const ahead = days.filter((day) => isOn(addDays(shop.today, day))).length;
     const behind = days.filter((day) => isOn(addDays(shop.today, -day))).length;
     const isToCome = ahead > 0 || startDate > shop.today;
-    return [comparable(name), behind > 0 ? Math.min(1, ahead / behind) : Number(isToCome)] as const;
+    return [season, behind > 0 ? Math.min(1, ahead / behind) : Number(isToCome)] as const;
   });
   const byName = new Map(shares);
   return ({ season }) => byName.get(comparable(season ?? '')) ?? 1;

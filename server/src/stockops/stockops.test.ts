@@ -136,14 +136,14 @@ test('a size comes back to the reorder list once its order is filled, with or wi
 
 test('stock left from a season is listed, and a clearance is all or nothing', async () => {
   const shop = await server.openShop();
-  const season = { name: 'Monsoon 26', startDate: daysAgoIst(90), endDate: daysAgoIst(10), active: true };
+  const season = { name: 'Monsoon', startDate: daysAgoIst(90), endDate: daysAgoIst(10), active: true };
   expect((await failureOf(shop.post('/stockops/seasons', { ...season, endDate: daysAgoIst(91) }))).code).toBe(
     'SEASON_DATES_INVALID',
   );
   const { id } = await shop.post<Season>('/stockops/seasons', season);
-  const [shoe, other] = [await addArticle(shop, { season: 'monsoon २६' }), await addArticle(shop)];
+  const [shoe, other] = [await addArticle(shop), await addArticle(shop)];
   await sell(shop, [{ ...shoe.pair('8'), qty: 5 }]);
-  for (const [begunDaysAgo, days, toBuy] of [
+  for (const [begunDaysAgo, days, toBuy, year = ''] of [
     [20, 45, 5],
     [20, 28, 2],
     [90, 80, undefined],
@@ -154,11 +154,14 @@ test('stock left from a season is listed, and a clearance is all or nothing', as
     [200, 100, undefined],
     [360, 364, 5],
     [-100, 45, 5],
+    [20, 45, 5, ' 26'],
+    [365 + 20, 45, undefined, ' 26'],
     // Its new dates don't bring back the one that has just ended.
     [90 - 365, 80, undefined],
   ] as const) {
     const dates = { startDate: daysAgoIst(begunDaysAgo), endDate: daysAgoIst(begunDaysAgo - days) };
-    await shop.post('/stockops/seasons', { ...season, ...dates, id });
+    await shop.post('/stockops/seasons', { ...season, ...dates, id, name: `Monsoon${year}` });
+    await shop.put(`/articles/${shoe.id}`, { season: `monsoon${year.replace('26', '२६')}` });
     const { noSupplier } = await shop.get<ReorderSuggestion>('/stockops/reorder');
     expect(noSupplier?.articles[0]?.need?.[8], `${days} days, begun ${begunDaysAgo} days ago`).toBe(toBuy);
   }
