@@ -65,6 +65,7 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
   const { bytes } = await backUp(shop);
   expect(bytes.includes('Oxford')).toBe(false);
   await shop.put(`/staff/${dismissed.staff.id}`, { name: dismissed.staff.name, active: false });
+  await shop.post('/staff/me/pin', { current: OWNER_PIN, pin: '999999' });
 
   await sell(shop, [pair]);
   const pairedSince = await shop.pairDevice();
@@ -83,8 +84,9 @@ it('brings back records and photos, keeps devices and used numbers, and can itse
   expect(await codeOf(shop.signIn(dismissed.staff.id, STAFF_PIN))).toBe('LOGIN_FAILED');
   expect((await sell(shop, [pair, (await addArticle(shop)).pair()])).invoice.number).toMatch(/0002$/);
 
-  await shop.post(`/backup/restore/${preRestoreBackup}`, { confirm: true });
-  expect(await shop.get('/sales/invoices')).toMatchObject({ rows: [{ number: expect.stringMatching(/0001$/) }] });
+  const owner = await shop.signIn(shop.staff.id, OWNER_PIN);
+  await owner.post(`/backup/restore/${preRestoreBackup}`, { confirm: true });
+  expect(await owner.get('/sales/invoices')).toMatchObject({ rows: [{ number: expect.stringMatching(/0001$/) }] });
 });
 
 it('takes the bills that a counter made since the copy, though their pairs, prices and customer are younger', async () => {
