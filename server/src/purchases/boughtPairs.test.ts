@@ -179,6 +179,29 @@ test.each<{ what: string; trade: (books: Books) => Promise<unknown>; costs: numb
     costs: 575_00,
     profit: -300_00,
   },
+  {
+    what: 'pairs whose cost was typed before two more bills, of which a pair goes back',
+    trade: async ({ line, buy, type, giveBack }) => {
+      await buy({ lines: [line({ 8: 20 }, { rate: 600_00 })] });
+      await type(300_00);
+      await buy({ lines: [line({ 8: 4 }, { rate: 600_00 })] });
+      await giveBack(await buy({ lines: [line({ 8: 4 }, { rate: 600_00 })] }), 1);
+    },
+    costs: 377_77,
+    profit: -20 * 300_00,
+  },
+  {
+    what: 'opening stock whose mistyped cost was typed anew before a mistyped bill, and of which a pair is lost',
+    trade: async ({ shop, shoe, open, type, buyAt, cancel }) => {
+      await open('7', 9, 50_00);
+      await type(500_00);
+      const wrong = await buyAt(5000_00);
+      await shop.post('/stock/set', { reason: 'LOST', cells: [{ variantId: shoe.pair('7').variantId, qty: 8 }] });
+      await cancel(wrong);
+    },
+    costs: 500_00,
+    profit: -500_00,
+  },
 ])('$what', async ({ trade, costs, profit = 0 }) => {
   const books = await arrange();
   await trade(books);

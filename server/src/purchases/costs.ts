@@ -64,11 +64,11 @@ function costWithout(shop: ShopContext, purchase: StoredPurchase, articleId: str
   const sales = { articleId, type: { in: NET_SALE_MOVES }, createdAt: { above: typed?.at ?? boughtAt } };
   // The pairs that have been sold since took their share along.
   const pairs = pairsOfArticle(shop, articleId) - stockMoves.sum(shop, 'qty', { where: sales });
-  const openings = stockMoves.list(shop, { where: { articleId, type: 'OPENING', qty: { above: 0 } } });
-  const told = [...papers, ...openings.map((move) => move.cost ?? 0)];
+  const said = { articleId, type: 'OPENING', qty: { above: 0 }, createdAt: { above: typedCost?.at ?? '' } } as const;
+  const told = [...papers, ...stockMoves.list(shop, { where: said }).map((opening) => opening.cost ?? 0)];
   const first = firstCostReader(shop, [articleId])(articleId);
   if (pairs <= qty) return told[0] || first;
-  const known = [...told, before, first, typed?.cost ?? 0].filter((one) => one > 0);
+  const known = [...told, before, first, typedCost?.cost ?? 0].filter((one) => one > 0);
   const others = roundHalfAway((pairs * cost - qty * own) / (pairs - qty));
   return Math.max(Math.min(...known), Math.min(Math.max(...known), others));
 }
