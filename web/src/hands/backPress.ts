@@ -24,24 +24,28 @@ export function guardBack(): void {
   if (!('navigation' in window)) return;
   /** Where the page is, while the address is elsewhere. */
   let place: string | undefined;
+  /** Waits until the address is back: a step that changes it before that breaks Chrome 109 down. */
+  let goBack: (() => void) | undefined;
   let wentBackAt = -Infinity;
   navigation.addEventListener('navigate', ({ navigationType, destination, timeStamp }) => {
     const isTraversal = navigationType === 'traverse' && destination.sameDocument;
     if (!isTraversal) place = undefined;
     if (!isTraversal || place) return;
     const isAgain = timeStamp - wentBackAt < SAME_PRESS_MS;
-    const goBack = wayBack();
+    goBack = isAgain ? undefined : wayBack();
     if (!goBack && !isAgain) return;
     place = navigation.currentEntry?.key;
-    if (!goBack || isAgain) return;
-    wentBackAt = timeStamp;
-    goBack();
+    if (goBack) wentBackAt = timeStamp;
   });
   const leadBack = (event: Event) => {
     if (!place) return;
     event.stopImmediatePropagation();
-    if (navigation.currentEntry?.key === place) place = undefined;
-    else void navigation.traverseTo(place).committed?.catch(() => undefined);
+    if (navigation.currentEntry?.key !== place) {
+      void navigation.traverseTo(place).committed?.catch(() => undefined);
+      return;
+    }
+    place = undefined;
+    goBack?.();
   };
   window.addEventListener('popstate', leadBack, { capture: true });
 
