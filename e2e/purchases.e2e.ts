@@ -218,7 +218,7 @@ test('an order comes in part and is closed short; pairs go back; a bill with sol
   await expect(page.getByRole('row', { name: /3 returned/ })).toContainText('Unpaid');
   await link(page, purchase.number).click();
   await cancelForReason(page, 'Cancel purchase', 'Asked by the supplier');
-  await expect(page.getByRole('alert')).toContainText('Black · 9: 1 in stock, 2 needed');
+  await expect(page.getByRole('alert').filter({ hasText: 'Black · 9: 1 in stock, 2 needed' })).toBeVisible();
 });
 
 test('a payment whose answer was lost is booked once, and a scheme credit comes off the account @plain', async ({
